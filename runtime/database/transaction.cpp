@@ -1,0 +1,248 @@
+#include "runtime/database/transaction.h"
+
+#include "runtime/database/functions.h"
+#include <QFile>
+#include <sqlite3.h>
+
+transaction SQLCA;
+
+static void check(int code, sqlite3 *database)
+{
+    if (code != SQLITE_OK && code != SQLITE_DONE && code != SQLITE_ROW)
+        throw database_error(QString::fromUtf8(database ? sqlite3_errmsg(database) : sqlite3_errstr(code)));
+}
+
+const value &record::operator[](const char *column) const
+{
+    const auto at = names->indexOf(QLatin1String(column));
+    if (at < 0)
+        throw std::out_of_range(std::string("no such column: ") + column);
+    return values[size_t(at)];
+}
+
+cursor::~cursor()
+{
+    if (statement) {
+        sqlite3_reset(statement);
+        sqlite3_clear_bindings(statement);
+    }
+}
+
+bool cursor::next()
+{
+    const int code = sqlite3_step(statement);
+    check(code, database);
+    return code == SQLITE_ROW;
+}
+
+value cursor::get(int column) const
+{
+    switch (sqlite3_column_type(statement, column)) {
+    case SQLITE_NULL:
+        return {};
+    case SQLITE_INTEGER:
+    case SQLITE_FLOAT:
+        return sqlite3_column_double(statement, column);
+    default:
+        return QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_column_text(statement, column)),
+                                 sqlite3_column_bytes(statement, column));
+    }
+}
+
+void transaction::connect(const QString &path, bool create)
+{
+    disconnect();
+    const int flags = SQLITE_OPEN_READWRITE | (create ? SQLITE_OPEN_CREATE : 0);
+    try {
+        check(sqlite3_open_v2(path.toUtf8(), &database, flags, nullptr), database);
+        sqlite3_busy_timeout(database, 5000);
+        register_functions(database);
+        run_script("PRAGMA foreign_keys = ON");
+        // The first read tells whether the file is a database at all; WAL needs to write.
+        if (sqlite3_db_readonly(database, "main") == 1)
+            throw database_error(QString::fromUtf8(sqlite3_errstr(SQLITE_READONLY)));
+        get("SELECT count(*) FROM sqlite_master");
+        get("PRAGMA journal_mode = WAL");
+    } catch (...) {
+        disconnect();
+        throw;
+    }
+}
+
+void transaction::disconnect()
+{
+    for (sqlite3_stmt *statement : std::as_const(statements))
+        sqlite3_finalize(statement);
+    statements.clear();
+    sqlite3_close_v2(std::exchange(database, nullptr));
+}
+
+QString transaction::path() const
+{
+    return database ? QString::fromUtf8(sqlite3_db_filename(database, "main")) : QString();
+}
+
+sqlite3_stmt *transaction::prepare(const QString &sql)
+{
+    if (!database)
+        throw database_error("数据库没有连接");
+    sqlite3_stmt *&statement = statements[sql];
+    if (statement && sqlite3_stmt_busy(statement)) {        // a query inside its own loop
+        const QString again = sql + ' ';
+        return prepare(again);
+    }
+    if (!statement) {
+        const QByteArray text = sql.toUtf8();
+        const int code = sqlite3_prepare_v3(database, text, int(text.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+        if (code != SQLITE_OK) {
+            statements.remove(sql);
+            check(code, database);
+        }
+    }
+    return statement;
+}
+
+static void bind_value(sqlite3_stmt *statement, int at, const value &v)
+{
+    if (v.is_null()) {
+        sqlite3_bind_null(statement, at);
+    } else if (v.is_text()) {
+        const QByteArray text = v.text().toUtf8();
+        sqlite3_bind_text(statement, at, text, int(text.size()), SQLITE_TRANSIENT);
+    } else if (const double real = v.real(); real == double(qint64(real))) {
+        sqlite3_bind_int64(statement, at, qint64(real));        // a text column shall read "3", not "3.0"
+    } else {
+        sqlite3_bind_double(statement, at, real);
+    }
+}
+
+void transaction::bind(sqlite3_stmt *statement, const std::vector<value> &arguments)
+{
+    size_t next = 0;
+    for (int at = 1; at <= sqlite3_bind_parameter_count(statement); ++at) {
+        const char *name = sqlite3_bind_parameter_name(statement, at);
+        const auto source = name ? filled.find(QString::fromUtf8(name + 1)) : filled.end();
+        if (source != filled.end())
+            bind_value(statement, at, (*source)());
+        else if (next < arguments.size())
+            bind_value(statement, at, arguments[next++]);
+        else
+            throw database_error(QStringLiteral("missing argument in: ") + sqlite3_sql(statement));
+    }
+    if (next != arguments.size())
+        throw database_error(QStringLiteral("too many arguments in: ") + sqlite3_sql(statement));
+}
+
+cursor transaction::open(const QString &sql, const std::vector<value> &arguments)
+{
+    cursor rows(prepare(sql), database);
+    bind(rows.raw(), arguments);
+    return rows;
+}
+
+int transaction::execute_with(const QString &sql, const std::vector<value> &arguments)
+{
+    cursor statement = open(sql, arguments);
+    while (statement.next()) {}
+    return sqlite3_changes(database);
+}
+
+std::vector<record> transaction::read_all(const QString &sql, const std::vector<value> &arguments)
+{
+    cursor rows = open(sql, arguments);
+    const int columns = sqlite3_column_count(rows.raw());
+    const auto names = std::make_shared<QStringList>();
+    for (int column = 0; column < columns; ++column)
+        names->append(QString::fromUtf8(sqlite3_column_name(rows.raw(), column)));
+    std::vector<record> answer;
+    while (rows.next()) {
+        record &row = answer.emplace_back();
+        row.names = names;
+        for (int column = 0; column < columns; ++column)
+            row.values.push_back(rows.get(column));
+    }
+    return answer;
+}
+
+std::optional<record> transaction::read_first(const QString &sql, const std::vector<value> &arguments)
+{
+    cursor rows = open(sql, arguments);
+    if (!rows.next())
+        return {};
+    record row;
+    row.names = std::make_shared<QStringList>();
+    for (int column = 0; column < sqlite3_column_count(rows.raw()); ++column) {
+        row.names->append(QString::fromUtf8(sqlite3_column_name(rows.raw(), column)));
+        row.values.push_back(rows.get(column));
+    }
+    return row;
+}
+
+void transaction::run_script(const QString &sql)
+{
+    check(sqlite3_exec(database, sql.toUtf8(), nullptr, nullptr, nullptr), database);
+}
+
+qint64 transaction::last_id() const { return sqlite3_last_insert_rowid(database); }
+
+void transaction::back_up(const QString &path)
+{
+    // Written beside the target first: an interrupted copy leaves the earlier backup as it was.
+    const QString unfinished = path + ".part";
+    QFile::remove(unfinished);
+    sqlite3 *copy = nullptr;
+    try {
+        check(sqlite3_open_v2(unfinished.toUtf8(), &copy, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr), copy);
+        sqlite3_backup *backup = sqlite3_backup_init(copy, "main", database, "main");
+        if (backup) {
+            sqlite3_backup_step(backup, -1);
+            sqlite3_backup_finish(backup);
+        }
+        check(sqlite3_errcode(copy), copy);
+    } catch (...) {
+        sqlite3_close(copy);
+        QFile::remove(unfinished);
+        throw;
+    }
+    sqlite3_close(copy);
+    QFile::remove(path);
+    if (!QFile::rename(unfinished, path))
+        throw database_error(path);
+}
+
+unit_of_work::unit_of_work(transaction &on) : on(on), outer(on.unit)
+{
+    on.run_script(outer ? "SAVEPOINT unit" : "BEGIN IMMEDIATE");
+    on.unit = this;
+}
+
+unit_of_work::~unit_of_work()
+{
+    if (!open)
+        return;
+    on.unit = outer;
+    // SQLite itself rolls back after some errors; then there is nothing left to undo.
+    if (!sqlite3_get_autocommit(on.database))
+        sqlite3_exec(on.database, outer ? "ROLLBACK TO unit; RELEASE unit" : "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void unit_of_work::commit()
+{
+    on.run_script(outer ? "RELEASE unit" : "COMMIT");
+    open = false;
+    on.unit = outer;
+    if (outer) {
+        outer->steps.insert(outer->steps.end(), steps.begin(), steps.end());
+        return;
+    }
+    for (const auto &step : steps)
+        step();
+}
+
+void unit_of_work::after_commit(std::function<void()> step, transaction &on)
+{
+    if (on.unit)
+        on.unit->steps.push_back(std::move(step));
+    else
+        step();
+}

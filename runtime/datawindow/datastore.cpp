@@ -1,0 +1,373 @@
+#include "runtime/datawindow/datastore.h"
+
+#include "runtime/value/collation.h"
+#include <QRegularExpression>
+#include <algorithm>
+#include <numeric>
+#include <sqlite3.h>
+
+datastore::~datastore() = default;
+
+void datastore::use(const definition &shown)
+{
+    layout = &shown;
+    names.clear();
+    origins.clear();
+    visibility.clear();
+    captions.clear();
+    lists.clear();
+    sort_order.clear();
+    if (shown.sql.isEmpty()) {
+        for (const band &each : shown.bands)
+            for (const object &entry : each.objects)
+                if (entry.kind == object_kind::column && !names.contains(entry.name))
+                    names.append(entry.name);
+        origins.resize(size_t(names.size()));
+    }
+    reset();
+}
+
+void datastore::reset()
+{
+    view.clear();
+    all.clear();
+    deleted.clear();
+    filter_text.clear();
+    if (names.isEmpty() && SQLCA.connected() && !layout->sql.isEmpty())
+        read_names();
+    buffer = row_buffer(int(names.size()));
+    forget_results();
+}
+
+void datastore::read_names()
+{
+    const cursor rows = SQLCA.prepared(layout->sql);
+    for (int column = 0; column < sqlite3_column_count(rows.raw()); ++column) {
+        names.append(QString::fromUtf8(sqlite3_column_name(rows.raw(), column)));
+        origins.push_back({QString::fromUtf8(sqlite3_column_table_name(rows.raw(), column)),
+                           QString::fromUtf8(sqlite3_column_origin_name(rows.raw(), column))});
+    }
+    expressions.clear();
+}
+
+int datastore::retrieve_with(const std::vector<value> &arguments)
+{
+    reset();
+    cursor rows = SQLCA.open(layout->sql, arguments);
+    sqlite3_stmt *statement = rows.raw();
+    const int columns = int(names.size());
+    while (rows.next()) {
+        row &added = all.emplace_back(buffer.add(row_status::unchanged));
+        for (int column = 0; column < columns; ++column) {
+            switch (sqlite3_column_type(statement, column)) {
+            case SQLITE_NULL:
+                break;
+            case SQLITE_INTEGER:
+            case SQLITE_FLOAT:
+                buffer.set(added.cells[column], sqlite3_column_double(statement, column));
+                break;
+            default:
+                const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(statement, column));
+                buffer.set(added.cells[column], text, sqlite3_column_bytes(statement, column));
+            }
+        }
+    }
+    view.reserve(all.size());
+    for (row &each : all)
+        view.push_back(&each);
+    if (!sort_order.isEmpty())
+        sort(sort_order);
+    data_changed();
+    return row_count();
+}
+
+int datastore::known(const QString &name) const
+{
+    const int index = column(name);
+    if (index < 0)
+        throw std::out_of_range((layout->name + " has no column " + name).toStdString());
+    return index;
+}
+
+void datastore::set(int row, const QString &name, const value &v)
+{
+    const int index = known(name);
+    auto &changed = *view[size_t(row)];
+    buffer.set(changed.cells[index], v);
+    changed.touched |= 1ull << std::min(index, 63);
+    if (changed.status == row_status::unchanged)
+        changed.status = row_status::changed;
+    else if (changed.status == row_status::fresh)
+        changed.status = row_status::filled;
+    forget_results();
+    data_changed();
+}
+
+int datastore::add_row()
+{
+    view.push_back(&all.emplace_back(buffer.add(row_status::fresh)));
+    forget_results();
+    data_changed();
+    return row_count() - 1;
+}
+
+void datastore::delete_row(int row)
+{
+    if (row < 0 || row >= row_count())
+        return;
+    auto &gone = *view[size_t(row)];
+    if (gone.status == row_status::unchanged || gone.status == row_status::changed) {
+        const int key = column("id");
+        deleted.push_back(key < 0 ? value() : gone.cells[key].get());
+    }
+    gone.status = row_status::removed;
+    view.erase(view.begin() + row);
+    forget_results();
+    data_changed();
+}
+
+int datastore::changes() const
+{
+    const auto pending = [](const row &each) {
+        return each.status == row_status::changed || each.status == row_status::filled;
+    };
+    return int(std::count_if(all.begin(), all.end(), pending)) + int(deleted.size());
+}
+
+void datastore::write_changed(const row &changed, int key)
+{
+    QStringList settings;
+    std::vector<value> values;
+    for (int column = 0; column < column_count(); ++column) {
+        const bool written = changed.touched >> std::min(column, 63) & 1;
+        if (!written || column == key || origins[size_t(column)].table != layout->update_table)
+            continue;
+        settings.append(origins[size_t(column)].column + " = ?");
+        values.push_back(changed.cells[column].get());
+    }
+    if (settings.isEmpty())
+        return;
+    values.push_back(changed.cells[key].get());
+    SQLCA.execute_with(QString("UPDATE %1 SET %2 WHERE id = ?").arg(layout->update_table, settings.join(", ")), values);
+}
+
+void datastore::write_added(row &added, int key)
+{
+    QStringList columns, places;
+    std::vector<value> values;
+    for (int column = 0; column < column_count(); ++column) {
+        if (column == key || origins[size_t(column)].table != layout->update_table || added.cells[column].is_null())
+            continue;
+        columns.append(origins[size_t(column)].column);
+        places.append("?");
+        values.push_back(added.cells[column].get());
+    }
+    // What the application fills, such as the account set, a new row has without being told.
+    for (auto fill = SQLCA.fills().begin(); fill != SQLCA.fills().end(); ++fill) {
+        if (columns.contains(fill.key())
+            || !SQLCA.get("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", layout->update_table, fill.key()).integer())
+            continue;
+        columns.append(fill.key());
+        places.append("?");
+        values.push_back((*fill)());
+    }
+    SQLCA.execute_with(QString("INSERT INTO %1 (%2) VALUES (%3)").arg(layout->update_table, columns.join(", "), places.join(", ")), values);
+    const qint64 id = SQLCA.last_id();
+    unit_of_work::after_commit([this, id, key, cells = added.cells] { buffer.set(cells[key], double(id)); });
+}
+
+void datastore::update()
+{
+    const int key = known("id");
+    for (const value &id : deleted)
+        SQLCA.execute(QString("DELETE FROM %1 WHERE id = ?").arg(layout->update_table), id);
+    for (row &each : all) {
+        if (each.status == row_status::changed)
+            write_changed(each, key);
+        else if (each.status == row_status::filled)
+            write_added(each, key);
+    }
+    unit_of_work::after_commit([this] { reset_update(); });
+}
+
+void datastore::reset_update()
+{
+    deleted.clear();
+    for (row &each : all) {
+        if (each.status != row_status::removed && each.status != row_status::fresh)
+            each.status = row_status::unchanged;
+        each.touched = 0;
+    }
+}
+
+void datastore::filter(const QString &text)
+{
+    filter_text = text;
+    view.clear();
+    for (row &each : all)
+        if (each.status != row_status::removed)
+            view.push_back(&each);
+    if (!text.isEmpty()) {
+        const expression condition(text, *this);
+        std::vector<row *> kept;
+        for (int at = 0; at < row_count(); ++at)
+            if (condition.holds({*this, at}))
+                kept.push_back(view[size_t(at)]);
+        view = std::move(kept);
+    }
+    if (!sort_order.isEmpty())
+        sort(sort_order);
+    forget_results();
+    data_changed();
+}
+
+void datastore::sort(const QString &order)
+{
+    sort_order = order;
+    // Keys are made once a row; comparing them is then cheap.
+    struct key {
+        bool null;
+        double number;
+        std::optional<QCollatorSortKey> text;
+    };
+    std::vector<std::vector<key>> columns;
+    std::vector<int> directions;
+    for (const QString &part : order.split(',', Qt::SkipEmptyParts)) {
+        const QStringList words = part.simplified().split(' ');
+        const expression by(words[0], *this);
+        directions.push_back(words.value(1).startsWith('d', Qt::CaseInsensitive) ? -1 : 1);
+        std::vector<key> &keys = columns.emplace_back();
+        keys.reserve(view.size());
+        for (int at = 0; at < row_count(); ++at) {
+            const value v = by.evaluate({*this, at});
+            keys.push_back({v.is_null(), v.is_number() ? v.real() : 0, {}});
+            if (v.is_text())
+                keys.back().text = pinyin().sortKey(v.text());
+        }
+    }
+    const auto compare = [](const key &a, const key &b) {
+        if (a.null || b.null)
+            return int(b.null) - int(a.null);
+        if (a.text && b.text)
+            return a.text->compare(*b.text);
+        return a.number < b.number ? -1 : a.number > b.number ? 1 : 0;
+    };
+    std::vector<size_t> positions(view.size());
+    std::iota(positions.begin(), positions.end(), size_t(0));
+    std::stable_sort(positions.begin(), positions.end(), [&](size_t a, size_t b) {
+        for (size_t column = 0; column < columns.size(); ++column)
+            if (const int difference = compare(columns[column][a], columns[column][b]))
+                return difference * directions[column] < 0;
+        return false;
+    });
+    std::vector<row *> sorted;
+    sorted.reserve(view.size());
+    for (const size_t position : positions)
+        sorted.push_back(view[position]);
+    view = std::move(sorted);
+    forget_results();
+    data_changed();
+}
+
+int datastore::find(const QString &text, int from) const
+{
+    const expression condition(text, *this);
+    for (int at = from; at < row_count(); ++at)
+        if (condition.holds({*this, at}))
+            return at;
+    return -1;
+}
+
+const expression &datastore::compiled(const QString &text) const
+{
+    const auto known = expressions.constFind(text);
+    return known != expressions.constEnd() ? *known : *expressions.insert(text, expression(text, *this));
+}
+
+value datastore::evaluate(const QString &text, int row, int page, int pages) const
+{
+    // A result over all rows is asked for at each repaint.
+    static const QRegularExpression over_all("\\bfor all\\s*\\)\\s*$");
+    if (!over_all.match(text).hasMatch())
+        return compiled(text).evaluate({*this, row, page, pages});
+    const auto known = totals.constFind(text);
+    return known != totals.constEnd() ? *known : *totals.insert(text, compiled(text).evaluate({*this, row, page, pages}));
+}
+
+void datastore::forget_results() { totals.clear(); }
+
+bool datastore::same_group(int row, int other, int level) const
+{
+    for (int outer = 0; outer < level; ++outer)
+        for (const QString &name : layout->groups[size_t(outer)].columns)
+            if (!(at(row, known(name)) == at(other, known(name))))
+                return false;
+    return true;
+}
+
+int datastore::group_start(int row, int level) const
+{
+    while (row > 0 && same_group(row - 1, row, level))
+        --row;
+    return row;
+}
+
+int datastore::group_end(int row, int level) const
+{
+    while (row + 1 < row_count() && same_group(row, row + 1, level))
+        ++row;
+    return row + 1;
+}
+
+datastore &datastore::list(const QString &column)
+{
+    std::unique_ptr<datastore> &rows = lists[column];
+    if (!rows) {
+        rows = std::make_unique<datastore>(layout->find(column)->list);
+        rows->retrieve();
+    }
+    return *rows;
+}
+
+void datastore::refresh_lists() { lists.clear(); }
+
+void datastore::show(const QString &name, bool visible)
+{
+    visibility[name] = visible;
+    data_changed();
+}
+
+void datastore::set_caption(const QString &name, const QString &text)
+{
+    captions[name] = text;
+    data_changed();
+}
+
+bool datastore::is_visible(const object &entry, int row) const
+{
+    if (conceals && conceals(entry))
+        return false;
+    // A heading and a total go with their column.
+    for (const char *ending : {"", "_t", "_total"})
+        if (entry.name.endsWith(QLatin1String(ending)) && !visibility.value(entry.name.chopped(qsizetype(strlen(ending))), true))
+            return false;
+    return entry.visible.by_row.isEmpty() ? entry.visible.constant
+                                          : row >= 0 && expression::is_true(evaluate(entry.visible.by_row, row));
+}
+
+const QString &datastore::caption(const object &entry) const
+{
+    const auto changed = captions.constFind(entry.name);
+    return changed != captions.constEnd() ? *changed : entry.text;
+}
+
+QString datastore::display(const object &entry, int row, int page, int pages) const
+{
+    if (entry.kind == object_kind::computed)
+        return formatted(evaluate(entry.text, row, page, pages), entry.format);
+    if (entry.kind != object_kind::column)
+        return caption(entry);
+    if (row < 0 || row >= row_count())
+        return {};
+    return formatted(get(row, entry.name), entry.format);
+}

@@ -1,0 +1,99 @@
+#pragma once
+// Rows that a query answered, changed by windows and written back. Has no widget: a datawindow is a
+// datastore that shows itself.
+#include "runtime/database/transaction.h"
+#include "runtime/datawindow/definition.h"
+#include "runtime/datawindow/expression.h"
+#include "runtime/datawindow/rows.h"
+#include <deque>
+#include <map>
+
+/// Rows count from 0; -1 is no row. Columns are named as the query names them.
+class datastore {
+public:
+    explicit datastore(const definition &shown) { use(shown); }
+    explicit datastore(const QString &name) : datastore(definition::named(name)) {}
+    virtual ~datastore();
+    datastore(const datastore &) = delete;
+
+    void use(const definition &shown);              // another layout; drops the rows
+    const definition &shown() const { return *layout; }
+
+    /// Replaces the rows, lifts the filter, keeps the sort. Arguments as in transaction.
+    int retrieve(const auto &...arguments) { return retrieve_with({value(arguments)...}); }
+    int retrieve_with(const std::vector<value> &arguments);
+    void reset();                                   // no rows, nothing to save
+
+    int row_count() const { return int(view.size()); }
+    int column_count() const { return int(names.size()); }
+    int column(const QString &name) const { return int(names.indexOf(name)); }      // -1 when there is none
+    const QString &column_name(int column) const { return names[column]; }
+
+    const cell &at(int row, int column) const { return view[size_t(row)]->cells[column]; }
+    value get(int row, int column) const { return at(row, column).get(); }
+    value get(int row, const QString &name) const { return get(row, known(name)); }
+    QString text(int row, const QString &name) const { return get(row, name).text(); }
+    number num(int row, const QString &name) const { return get(row, name).num(); }
+    void set(int row, const QString &name, const value &v);
+
+    int add_row();                                  // at the end; answers its number
+    void delete_row(int row);
+    row_status status(int row) const { return view[size_t(row)]->status; }
+    int changes() const;                            // rows with something to save: set cells, deleted stored rows
+
+    /// Writes deleted, then changed and added rows to the definition's table, within a unit of work;
+    /// once that is committed, nothing is left to save.
+    void update();
+    void reset_update();                            // takes all rows as saved
+
+    void filter(const QString &expression);         // "" shows all rows
+    void sort(const QString &order);                // "rq A, spmc D"
+    int find(const QString &expression, int from = 0) const;
+    value evaluate(const QString &expression, int row, int page = 1, int pages = 1) const;
+
+    int group_start(int row, int level) const;      // of the group that the row belongs to
+    int group_end(int row, int level) const;        // the row behind it
+
+    /// The rows of a column's drop-down list, shared by all its cells; retrieved when first asked for.
+    datastore &list(const QString &column);
+    void refresh_lists();
+
+    // What a definition says holds until a window says otherwise.
+    void show(const QString &object, bool visible);
+    void set_caption(const QString &object, const QString &caption);        // of a text; the file of a picture
+    bool is_visible(const object &shown, int row = -1) const;
+    const QString &caption(const object &shown) const;
+    QString display(const object &shown, int row, int page = 1, int pages = 1) const;      // as it stands on screen and paper
+
+    /// Decides for the whole application which objects stay hidden, such as costs.
+    inline static std::function<bool(const object &)> conceals;
+
+protected:
+    virtual void data_changed() {}                  // rows, cells or what is visible
+
+private:
+    int known(const QString &name) const;           // throws for a name that the rows don't have
+    void read_names();
+    bool same_group(int row, int other, int level) const;
+    void write_changed(const row &changed, int key);
+    void write_added(row &added, int key);
+    void forget_results();
+    const expression &compiled(const QString &text) const;
+
+    const definition *layout = nullptr;
+    struct origin {
+        QString table, column;
+    };
+    QStringList names;
+    std::vector<origin> origins;                    // where the query's columns come from
+    row_buffer buffer;
+    std::deque<row> all;                            // in the order of arrival; keeps their places
+    std::vector<row *> view;                        // what filter and sort leave
+    std::vector<value> deleted;                     // keys of stored rows
+    QString filter_text, sort_order;
+    QHash<QString, bool> visibility;
+    QHash<QString, QString> captions;
+    std::map<QString, std::unique_ptr<datastore>> lists;
+    mutable QHash<QString, expression> expressions;
+    mutable QHash<QString, value> totals;           // results that are one for all rows
+};

@@ -1,0 +1,261 @@
+#include "runtime/datawindow/definition.h"
+
+#include <QHash>
+
+static QHash<QString, const definition *> &registry()
+{
+    static QHash<QString, const definition *> entries;
+    return entries;
+}
+
+const band *layout::find_band(band_kind kind, int level) const
+{
+    for (const band &candidate : bands)
+        if (candidate.kind == kind && candidate.level == level)
+            return &candidate;
+    return nullptr;
+}
+
+const object *layout::find(const QString &object_name) const
+{
+    for (const band &candidate : bands)
+        for (const object &entry : candidate.objects)
+            if (entry.name == object_name)
+                return &entry;
+    return nullptr;
+}
+
+definition::definition(const definition_builder &built) : layout(built)
+{
+    if (registry().contains(name))
+        qFatal("two definitions are named %s", qPrintable(name));
+    registry().insert(name, this);
+}
+
+definition::~definition() { registry().remove(name); }
+
+const definition &definition::named(const QString &name)
+{
+    const definition *found = registry().value(name);
+    if (!found)
+        qFatal("no definition is named %s", qPrintable(name));
+    return *found;
+}
+
+const QHash<QString, const definition *> &definition::all() { return registry(); }
+
+definition_builder grid(const QString &name, const QString &sql)
+{
+    layout start;
+    start.name = name;
+    start.sql = sql;
+    start.has_lines = true;
+    start.bands = {{band_kind::header, 0, down(32), {}}, {band_kind::detail, 0, down(28), {}}};
+    return definition_builder(start);
+}
+
+definition_builder form(const QString &name, const QString &sql)
+{
+    layout start;
+    start.name = name;
+    start.sql = sql;
+    start.style = presentation::form;
+    return definition_builder(start);
+}
+
+static QRect in_units(const QRectF &pixels)
+{
+    return {across(pixels.x()), down(pixels.y()), across(pixels.width()), down(pixels.height())};
+}
+
+static Qt::Alignment natural_alignment(const object &cell)
+{
+    return cell.takes_numbers() ? Qt::AlignRight : Qt::AlignLeft;
+}
+
+static int natural_width(const object &cell)
+{
+    if (cell.format == QLatin1String(moment_format))
+        return 150;
+    return cell.takes_dates() ? 96 : cell.takes_numbers() ? 90 : 120;
+}
+
+object &definition_builder::add(band_kind kind, object added, int level)
+{
+    for (band &candidate : parts.bands) {
+        if (candidate.kind == kind && candidate.level == level) {
+            last_band = kind;
+            last_level = level;
+            return candidate.objects.emplace_back(std::move(added));
+        }
+    }
+    qFatal("%s has no band for %s", qPrintable(parts.name), qPrintable(added.name));
+}
+
+object &definition_builder::last()
+{
+    for (band &candidate : parts.bands)
+        if (candidate.kind == last_band && candidate.level == last_level && !candidate.objects.empty())
+            return candidate.objects.back();
+    qFatal("%s: nothing to modify yet", qPrintable(parts.name));
+}
+
+void definition_builder::add_column(object cell, const QString &heading)
+{
+    const int wide = across(natural_width(cell));
+    object title;
+    title.name = cell.name + "_t";
+    title.text = heading;
+    title.align = Qt::AlignHCenter;
+    title.place = {next_x, 0, wide, down(32)};
+    cell.place = {next_x, 0, wide, down(28)};
+    cell.align = natural_alignment(cell);
+    add(band_kind::header, title);
+    add(band_kind::detail, cell);
+    next_x += wide + 1;                 // columns that touch would be taken for one in a workbook
+}
+
+definition_builder &definition_builder::column(const QString &name, const QString &heading, const char *format)
+{
+    object cell;
+    cell.kind = object_kind::column;
+    cell.name = name;
+    cell.format = format;
+    add_column(cell, heading);
+    return *this;
+}
+
+definition_builder &definition_builder::computed(const QString &name, const QString &heading, const QString &expression,
+                                                 const char *format)
+{
+    object cell;
+    cell.kind = object_kind::computed;
+    cell.name = name;
+    cell.text = expression;
+    cell.format = format;
+    add_column(cell, heading);
+    return *this;
+}
+
+definition_builder &definition_builder::width(int pixels)
+{
+    const QString name = last().name;
+    next_x += across(pixels) - last().place.width();
+    for (band &each : parts.bands)
+        for (object &entry : each.objects)
+            if (entry.name == name || entry.name == name + "_t" || entry.name == name + "_total")
+                entry.place.setWidth(across(pixels));
+    return *this;
+}
+
+definition_builder &definition_builder::total(const QString &expression)
+{
+    object sum = last();
+    sum.kind = object_kind::computed;
+    sum.text = expression.isEmpty() ? "sum(" + sum.name + " for all)" : expression;
+    sum.name += "_total";
+    sum.edit = edit_style::none;
+    sum.bold = true;
+    if (!parts.find_band(band_kind::summary))
+        parts.bands.push_back({band_kind::summary, 0, down(28), {}});
+    add(band_kind::summary, sum);
+    last_band = band_kind::detail;      // modifiers go on speaking of the column
+    return *this;
+}
+
+definition_builder &definition_builder::in(band_kind kind, int height, int level)
+{
+    parts.bands.push_back({kind, level, down(height), {}});
+    last_band = kind;
+    last_level = level;
+    return *this;
+}
+
+definition_builder &definition_builder::put(const QString &name, const QString &caption, QRectF place)
+{
+    object text;
+    text.name = name;
+    text.text = caption;
+    text.place = in_units(place);
+    add(last_band, text, last_level);
+    return *this;
+}
+
+definition_builder &definition_builder::field(const QString &name, QRectF place, const char *format)
+{
+    object cell;
+    cell.kind = object_kind::column;
+    cell.name = name;
+    cell.format = format;
+    cell.place = in_units(place);
+    cell.align = natural_alignment(cell);
+    add(last_band, cell, last_level);
+    return *this;
+}
+
+definition_builder &definition_builder::result(const QString &name, const QString &expression, QRectF place, const char *format)
+{
+    field(name, place, format);
+    last().kind = object_kind::computed;
+    last().text = expression;
+    return *this;
+}
+
+definition_builder &definition_builder::line(QPointF from, QPointF to)
+{
+    object drawn;
+    drawn.kind = object_kind::line;
+    drawn.place = in_units(QRectF(from, to));
+    add(last_band, drawn, last_level);
+    return *this;
+}
+
+definition_builder &definition_builder::picture(const QString &name, QRectF place, const QString &file)
+{
+    put(name, file, place);
+    last().kind = object_kind::picture;
+    return *this;
+}
+
+definition_builder &definition_builder::report(const QString &name, const QString &definition_name, QRectF place)
+{
+    put(name, definition_name, place);
+    last().kind = object_kind::report;
+    return *this;
+}
+
+definition_builder &definition_builder::editable() { last().edit = edit_style::text; return *this; }
+
+definition_builder &definition_builder::list(const QString &definition_name, const QString &list_column)
+{
+    last().edit = edit_style::list;
+    last().list = definition_name;
+    last().list_column = list_column.isEmpty() ? last().name : list_column;
+    return *this;
+}
+
+definition_builder &definition_builder::check() { last().edit = edit_style::check; return *this; }
+
+definition_builder &definition_builder::cost()
+{
+    const QString name = last().name;
+    for (band &each : parts.bands)
+        for (object &entry : each.objects)
+            if (entry.name == name || entry.name == name + "_t" || entry.name == name + "_total")
+                entry.cost = true;
+    return *this;
+}
+
+definition_builder &definition_builder::sparse() { last().sparse = true; return *this; }
+definition_builder &definition_builder::bold() { last().bold = true; return *this; }
+definition_builder &definition_builder::size(double points) { last().size = points; return *this; }
+definition_builder &definition_builder::wrap() { last().wrap = true; return *this; }
+definition_builder &definition_builder::boxed() { last().boxed = true; return *this; }
+definition_builder &definition_builder::align(Qt::Alignment to) { last().align = to; return *this; }
+definition_builder &definition_builder::colour(const QColor &constant, const QString &by_row) { last().colour = {constant, by_row}; return *this; }
+definition_builder &definition_builder::visible(const QString &by_row) { last().visible.by_row = by_row; return *this; }
+
+definition_builder &definition_builder::title(const QString &text) { parts.title = text; return *this; }
+definition_builder &definition_builder::grouped(const QStringList &columns, bool new_page) { parts.groups.push_back({columns, new_page}); return *this; }
+definition_builder &definition_builder::updates(const QString &table) { parts.update_table = table; return *this; }
+definition_builder &definition_builder::on(const paper &sheet) { parts.sheet = sheet; return *this; }

@@ -1,0 +1,152 @@
+#pragma once
+// What a DataWindow shows: its query, its bands with their objects, how its cells are edited.
+// Definitions are objects of static storage; each is found by its name.
+#include "runtime/value/format.h"
+#include <QColor>
+#include <QMarginsF>
+#include <QRect>
+#include <QStringList>
+#include <vector>
+
+// Layout units, in which definitions are measured whatever the font and the screen: a character of
+// 7 pixels is 30 across, a point is 4.9 down. Paper and Excel are made from them.
+constexpr double units_across = 30 / 7.0;               // a pixel of 1/96 inch
+constexpr double units_down = 4.9 * 0.75;
+constexpr int across(double pixels) { return int(pixels * units_across + 0.5); }
+constexpr int down(double pixels) { return int(pixels * units_down + 0.5); }
+
+enum class presentation { grid, form };                 // a table with headings; objects at free places
+enum class band_kind { header, group_header, detail, group_trailer, summary, footer };
+enum class object_kind { text, column, computed, line, picture, report };
+enum class edit_style { none, text, list, check };
+
+/// A property that is one for all rows, or an expression's result for each.
+template<class T>
+struct varying {
+    T constant{};
+    QString by_row;
+};
+
+struct object {
+    object_kind kind = object_kind::text;
+    QString name;
+    QRect place;                    // layout units, within the band
+    QString text;                   // caption, expression, picture file, or name of the nested definition
+    QString format;                 // of the value; also tells whether a cell takes numbers, dates or texts
+    Qt::Alignment align = Qt::AlignLeft;
+    QString face;                   // "" is the application's font
+    double size = 9.75;             // points; 13 pixels on the screen
+    bool bold = false;
+    bool italic = false;
+    bool wrap = false;
+    bool boxed = false;
+    bool cost = false;              // hidden where the operator may not see costs
+    bool sparse = false;            // empty where it repeats the row above
+    varying<bool> visible{true, {}};
+    varying<QColor> colour{QColor(0x23, 0x29, 0x2a), {}};
+    varying<QColor> ground{QColor(Qt::transparent), {}};
+
+    edit_style edit = edit_style::none;
+    QString list;                   // definition of the drop-down list
+    QString list_column;            // what of it is shown and stored
+
+    bool takes_numbers() const { return format.contains('0') || format.contains('#'); }
+    bool takes_dates() const { return format.startsWith('y'); }
+};
+
+struct band {
+    band_kind kind;
+    int level = 0;                  // of a group, from 1
+    int height = 0;
+    std::vector<object> objects;
+};
+
+struct group {
+    QStringList columns;            // a new group begins where one of them changes
+    bool new_page = false;
+};
+
+struct paper {
+    QSizeF millimetres{210, 297};
+    bool landscape = false;
+    QMarginsF margins{12, 12, 12, 12};
+};
+
+struct layout {
+    QString name;
+    QString title;
+    QString sql;
+    presentation style = presentation::grid;
+    std::vector<band> bands;        // in the order of the page
+    std::vector<group> groups;      // outermost first
+    QString update_table;           // "" is read-only
+    paper sheet;
+    bool has_lines = false;         // vertical and horizontal lines between the cells, on paper
+
+    const band *find_band(band_kind kind, int level = 0) const;
+    const object *find(const QString &object_name) const;
+};
+
+class definition : public layout {
+public:
+    definition(const class definition_builder &built);      // enters it under its name
+    definition(const definition &) = delete;
+    ~definition();
+
+    /// Ends the program's run with a clear text when nobody defined the name.
+    static const definition &named(const QString &name);
+    static const QHash<QString, const definition *> &all();
+};
+
+/// Builds a definition; each modifier speaks of the object added last.
+class definition_builder {
+public:
+    explicit definition_builder(layout start) : parts(std::move(start)) {}
+    operator layout() const { return parts; }
+
+    // Grids: columns from left to right, with heading, cell and, if asked for, a total below.
+    definition_builder &column(const QString &name, const QString &heading, const char *format = "");
+    definition_builder &computed(const QString &name, const QString &heading, const QString &expression, const char *format = "");
+    definition_builder &width(int pixels);
+    definition_builder &total(const QString &expression = {});
+
+    // Forms and reports: bands first, then what stands in them. Places are in pixels of 1/96 inch.
+    definition_builder &in(band_kind kind, int height, int level = 0);
+    definition_builder &put(const QString &name, const QString &caption, QRectF place);
+    definition_builder &field(const QString &name, QRectF place, const char *format = "");
+    definition_builder &result(const QString &name, const QString &expression, QRectF place, const char *format = "");
+    definition_builder &line(QPointF from, QPointF to);
+    definition_builder &picture(const QString &name, QRectF place, const QString &file = {});
+    definition_builder &report(const QString &name, const QString &definition_name, QRectF place);
+
+    definition_builder &editable();                                         // typed text, number or date
+    definition_builder &list(const QString &definition_name, const QString &list_column = {});
+    definition_builder &check();                                            // "Y" or "N"
+    definition_builder &cost();
+    definition_builder &sparse();
+    definition_builder &bold();
+    definition_builder &size(double points);
+    definition_builder &wrap();
+    definition_builder &boxed();
+    definition_builder &align(Qt::Alignment to);
+    definition_builder &colour(const QColor &constant, const QString &by_row = {});
+    definition_builder &visible(const QString &by_row);
+
+    definition_builder &title(const QString &text);
+    definition_builder &grouped(const QStringList &columns, bool new_page = false);
+    definition_builder &updates(const QString &table);
+    definition_builder &on(const paper &sheet);
+
+private:
+    object &add(band_kind kind, object added, int level = 0);
+    object &last();
+    void add_column(object cell, const QString &heading);
+
+    layout parts;
+    band_kind last_band = band_kind::detail;
+    int last_level = 0;
+    int next_x = 0;                 // where the next grid column starts
+};
+
+definition_builder grid(const QString &name, const QString &sql = {});
+definition_builder form(const QString &name, const QString &sql = {});

@@ -1,0 +1,63 @@
+#include "runtime/value/number.h"
+
+#include <QRegularExpression>
+
+number::number(double real) : exact(decimal(QByteArray::number(real, 'g', 15).constData())) {}
+
+number number::parse(const QString &text)
+{
+    // Chinese input methods type full-width digits; compatibility normalisation makes plain ones.
+    const QString plain = text.normalized(QString::NormalizationForm_KC).trimmed();
+    static const QRegularExpression pattern(R"(^[+-]?(\d{1,15}(\.\d{0,15})?|\.\d{1,15})$)");
+    if (!pattern.match(plain).hasMatch())
+        return 0;
+    QByteArray digits = plain.toLatin1();
+    if (digits.startsWith('+'))
+        digits.remove(0, 1);
+    return number(decimal(digits.constData()));
+}
+
+double number::real() const { return exact ? exact->convert_to<double>() : 0; }
+
+QString number::text() const
+{
+    if (!exact)
+        return {};
+    const QString digits = QString::fromStdString(exact->str(15, std::ios_base::fmtflags(0)));
+    if (!digits.contains('e'))
+        return digits == QLatin1String("-0") ? QStringLiteral("0") : digits;
+    QString plain = QString::fromStdString(exact->str(15, std::ios_base::fixed));
+    while (plain.endsWith('0'))
+        plain.chop(1);
+    if (plain.endsWith('.'))
+        plain.chop(1);
+    return plain == QLatin1String("-0") ? QStringLiteral("0") : plain;
+}
+
+number number::operator-() const { return exact ? number(decimal(-*exact)) : number(); }
+
+static number both(const std::optional<decimal> &a, const std::optional<decimal> &b, auto combine)
+{
+    return a && b ? number(decimal(combine(*a, *b))) : number();
+}
+
+number operator+(const number &a, const number &b) { return both(a.exact, b.exact, std::plus<>()); }
+number operator-(const number &a, const number &b) { return both(a.exact, b.exact, std::minus<>()); }
+number operator*(const number &a, const number &b) { return both(a.exact, b.exact, std::multiplies<>()); }
+number operator/(const number &a, const number &b)
+{
+    return b == number(0) ? number() : both(a.exact, b.exact, std::divides<>());
+}
+
+number round(const number &n, int places)
+{
+    if (n.is_null())
+        return n;
+    const decimal scale = pow(decimal(10), places);
+    const decimal scaled = *n.exact * scale;
+    const decimal half = scaled < 0 ? decimal("-0.5") : decimal("0.5");
+    return number(decimal(trunc(decimal(scaled + half)) / scale));
+}
+
+number abs(const number &n) { return n < 0 ? -n : n; }
+number sign(const number &n) { return n.is_null() ? n : number(n > 0 ? 1 : n < 0 ? -1 : 0); }

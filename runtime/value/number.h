@@ -1,0 +1,49 @@
+#pragma once
+// Exact decimal numbers that may be missing, as amounts, prices and quantities are.
+#include <QString>
+#include <boost/multiprecision/cpp_dec_float.hpp>
+#include <concepts>
+#include <optional>
+
+using decimal = boost::multiprecision::number<boost::multiprecision::cpp_dec_float<34>, boost::multiprecision::et_off>;
+
+/// A decimal or nothing ("null"). Nothing makes every result nothing and every comparison false.
+class number {
+public:
+    number() = default;
+    number(std::integral auto whole) : exact(whole) {}
+    number(double real);                            // as its text of 15 digits says
+    explicit number(decimal exact) : exact(std::move(exact)) {}
+    static number parse(const QString &text);       // what is no number reads as 0
+
+    bool is_null() const { return !exact; }
+    double real() const;                            // nothing reads as 0
+    int integer() const { return int(real()); }
+    QString text() const;                           // no grouping, no trailing zeros; nothing is ""
+    number or_zero() const { return exact ? *this : number(0); }
+
+    number operator-() const;
+    friend number operator+(const number &a, const number &b);
+    friend number operator-(const number &a, const number &b);
+    friend number operator*(const number &a, const number &b);
+    friend number operator/(const number &a, const number &b);      // by 0: nothing
+    number &operator+=(const number &b) { return *this = *this + b; }
+    number &operator-=(const number &b) { return *this = *this - b; }
+
+    friend bool operator==(const number &a, const number &b) { return a.exact && b.exact && *a.exact == *b.exact; }
+    friend bool operator!=(const number &a, const number &b) { return a.exact && b.exact && *a.exact != *b.exact; }
+    friend bool operator<(const number &a, const number &b) { return a.exact && b.exact && *a.exact < *b.exact; }
+    friend bool operator>(const number &a, const number &b) { return b < a; }
+    friend bool operator<=(const number &a, const number &b) { return a.exact && b.exact && *a.exact <= *b.exact; }
+    friend bool operator>=(const number &a, const number &b) { return b <= a; }
+
+    friend number round(const number &n, int places);               // halves away from zero
+    friend number abs(const number &n);
+    friend number sign(const number &n);                            // 1, 0, -1
+
+private:
+    std::optional<decimal> exact;
+};
+
+/// A computed amount, price or factor as it is stored: 6 places, free of the residue of binary numbers.
+inline number stored(const number &n) { return round(n, 6); }
