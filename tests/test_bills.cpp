@@ -194,10 +194,10 @@ TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
     const QString before = contents();
 
     // Each statement in turn is interrupted as it starts.
-    static int left;
+    static int left, never = 1 << 30;
     sqlite3 *database = SQLCA.handle();
     sqlite3_trace_v2(database, SQLITE_TRACE_STMT, [](unsigned, void *, void *, void *) { return --left, 0; }, nullptr);
-    sqlite3_progress_handler(database, 1, [](void *) { return int(left <= 0); }, nullptr);
+    sqlite3_progress_handler(database, 1, [](void *) { return left <= 0 ? (left = never) : 0; }, nullptr);
     int failures = 0;
     for (int fail_at = 1; fail_at < 500; ++fail_at) {
         left = fail_at;
@@ -207,7 +207,7 @@ TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
         } catch (const database_error &) {
             ++failures;
         }
-        left = 1 << 30;
+        left = never;
         ASSERT_EQ(contents(), before) << "after statement " << fail_at;
         ASSERT_EQ(lines.changes(), 2) << "the bill is still to be saved";
     }
