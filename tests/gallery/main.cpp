@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QDir>
 #include <QSettings>
+#include <QTabWidget>
 #include <QTemporaryDir>
 
 int main(int argc, char **argv)
@@ -40,6 +41,12 @@ int main(int argc, char **argv)
             qFatal("no window is named %s", qPrintable(name));
         QApplication::processEvents();
         shown->grab().save(folder.filePath(name + ".png"));
+        if (auto *pages = shown->findChild<QTabWidget *>()) {
+            for (int page = 1; page < pages->count(); ++page) {
+                pages->setCurrentIndex(page);
+                shown->grab().save(folder.filePath(QString("%1.%2.png").arg(name).arg(page + 1)));
+            }
+        }
         shown->hide();
     }
     // Windows and their questions about unsaved input end with the process.
