@@ -19,10 +19,9 @@ int main(int argc, char **argv)
         for (int column = 1; column <= 20; ++column) {
             n_xls_cell &cell = sheet->of_get_cell(row, column);
             if (column <= 10) {
-                cell.is_value = "商品名称" + QString::number(row % 5000) + '-' + QString::number(column);
+                sheet->of_set_value(cell, "商品名称" + QString::number(row % 5000) + '-' + QString::number(column), xls_kind::text);
             } else {
-                cell.is_value = row * 1.25 + column;
-                cell.is_kind = xls_kind::number;
+                sheet->of_set_value(cell, row * 1.25 + column, xls_kind::number);
             }
         }
     if (workbook.of_close() != 1)

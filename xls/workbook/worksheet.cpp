@@ -7,7 +7,7 @@
 #include <set>
 
 n_xls_worksheet::n_xls_worksheet(n_xls_workbook &workbook, const QString &name, int index)
-    : inv_workbook(workbook), is_name(name), iui_index(index), beyond(workbook.of_shared({}))
+    : inv_workbook(workbook), is_name(name), iui_index(index), default_format(workbook.of_shared({})), beyond(default_format)
 {
 }
 
@@ -19,16 +19,14 @@ n_xls_cell &n_xls_worksheet::of_get_cell(int row, int column)
 {
     if (row < 1 || row > rows || column < 1 || column > columns) {
         fail_beyond();
-        return beyond = n_xls_cell(inv_workbook.of_shared({}));
+        return beyond = n_xls_cell(default_format);
     }
     if (inv_rows.size() < size_t(row))
         inv_rows.resize(size_t(row));
-    auto &cells = inv_rows[size_t(row) - 1];
-    if (!cells)
-        cells = std::make_unique<std::deque<n_xls_cell>>();
-    while (cells->size() < size_t(column))
-        cells->emplace_back(beyond.inv_format);
-    n_xls_cell &cell = (*cells)[size_t(column) - 1];
+    auto &in_row = inv_rows[size_t(row) - 1];
+    while (in_row.size() < size_t(column))
+        in_row.push_back(&inv_cells.emplace_back(default_format));
+    n_xls_cell &cell = *in_row[size_t(column) - 1];
     cell.ib_covered = false;
     cell.ib_used = true;
     return cell;
@@ -38,11 +36,9 @@ n_xls_cell *n_xls_worksheet::of_find_cell(int row, int column)
 {
     if (row < 1 || size_t(row) > inv_rows.size() || column < 1)
         return nullptr;
-    const auto &cells = inv_rows[size_t(row) - 1];
-    if (!cells || cells->size() < size_t(column))
-        return nullptr;
-    n_xls_cell &cell = (*cells)[size_t(column) - 1];
-    return cell.ib_covered ? nullptr : &cell;
+    const auto &in_row = inv_rows[size_t(row) - 1];
+    n_xls_cell *cell = size_t(column) <= in_row.size() ? in_row[size_t(column) - 1] : nullptr;
+    return cell && !cell->ib_covered ? cell : nullptr;
 }
 
 void n_xls_worksheet::of_discard_cell(int row, int column)
@@ -58,13 +54,12 @@ void n_xls_worksheet::of_merge_range(int first_row, int first_column, int last_r
     ids_mergecells.push_back({first_row - 1, last_row - 1, first_column - 1, last_column - 1});
 }
 
-// The number that a cell is written as; nothing where it is written as a text. Below day 61 programs
-// disagree on the calendar, and none shows a day before 1900.
-static std::optional<double> number_of(const n_xls_cell &cell)
+// The number that stands for a value in the file; nothing where the value stands as a text. Below day 61
+// programs disagree on the calendar, and none shows a day before 1900.
+static std::optional<double> number_of(const value &v, xls_kind kind)
 {
-    const value &v = cell.is_value;
     const auto part_of_day = [](QTime time) { return QTime(0, 0).secsTo(time) / 86400.0; };
-    switch (cell.is_kind) {
+    switch (kind) {
     case xls_kind::text:
         break;
     case xls_kind::number: {
@@ -83,15 +78,15 @@ static std::optional<double> number_of(const n_xls_cell &cell)
         const QDateTime moment = v.moment();
         const qint64 day = QDate(1899, 12, 30).daysTo(moment.date());
         if (moment.isValid() && day >= 61)
-            return cell.is_kind == xls_kind::day ? double(day) : double(day) + part_of_day(moment.time());
+            return double(day) + (kind == xls_kind::moment ? part_of_day(moment.time()) : 0);
     }
     return {};
 }
 
-static QString text_of(const n_xls_cell &cell)
+static QString text_of(const value &v, const n_xls_cell &cell)
 {
     const bool is_date = cell.is_kind == xls_kind::day || cell.is_kind == xls_kind::moment;
-    QString text = is_date ? formatted(cell.is_value, cell.inv_format->is_num_format) : cell.is_value.text();
+    QString text = is_date ? formatted(v, cell.inv_format->is_num_format) : v.text();
     if (text.contains('\r'))
         text.replace("\r\n", "\n").replace('\r', '\n');
     return text;
@@ -118,11 +113,10 @@ void n_xls_worksheet::of_store_cell(int row, int column, n_xls_cell &cell)
     }
 
     const u16 xf = xf_of(cell.inv_format), row0 = u16(row - 1), column0 = u16(column - 1);
-    if (cell.is_value.is_null()) {
-        add_record(inv_data, 0x0201, row0, column0, xf);
-    } else if (const auto number = number_of(cell)) {
+    const value v = cell.is_value.get();
+    if (const auto number = number_of(v, cell.is_kind)) {
         add_record(inv_data, 0x0203, row0, column0, xf, *number);
-    } else if (const QString text = text_of(cell); text.isEmpty()) {
+    } else if (const QString text = text_of(v, cell); text.isEmpty()) {
         add_record(inv_data, 0x0201, row0, column0, xf);
     } else {
         if (text.size() > 32767)
@@ -142,15 +136,12 @@ void n_xls_worksheet::of_store_cell(int row, int column, n_xls_cell &cell)
 void n_xls_worksheet::of_store_cells()
 {
     for (int row = 1; row <= int(inv_rows.size()); ++row) {
-        if (!inv_rows[size_t(row) - 1])
-            continue;
         int column = 0;
-        for (n_xls_cell &cell : *inv_rows[size_t(row) - 1]) {
+        for (n_xls_cell *cell : inv_rows[size_t(row) - 1]) {
             ++column;
-            if (!cell.ib_covered)
-                of_store_cell(row, column, cell);
+            if (!cell->ib_covered)
+                of_store_cell(row, column, *cell);
         }
-        inv_rows[size_t(row) - 1].reset();
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // One sheet of a workbook: its cells, rows, columns and how it is shown and printed.
-#include "runtime/value/value.h"
+#include "runtime/datawindow/rows.h"
 #include "xls/workbook/format.h"
 #include <QHash>
 #include <deque>
@@ -16,7 +16,7 @@ class n_xls_cell {
 public:
     explicit n_xls_cell(const n_xls_format *format) : inv_format(format) {}
 
-    value is_value;
+    cell is_value;
     const n_xls_format *inv_format;         // one that the workbook shares
     int iui_last_row = 0;                   // of the area that the cell begins; 0 is the cell alone
     quint16 iui_last_col = 0;
@@ -35,6 +35,7 @@ public:
 
     // Cells and their areas. Rows and columns count from 1 here, from 0 everywhere below.
     n_xls_cell &of_get_cell(int row, int column);
+    void of_set_value(n_xls_cell &cell, const value &v, xls_kind kind) { values.set(cell.is_value, v), cell.is_kind = kind; }
     n_xls_cell *of_find_cell(int row, int column);
     void of_discard_cell(int row, int column);
     void of_merge_range(int first_row, int first_column, int last_row, int last_column);
@@ -122,7 +123,10 @@ private:
     QByteArrayList inv_colinfo;                 // the latest first
     QString failure;                            // why the sheet can't be written
 
-    std::vector<std::unique_ptr<std::deque<n_xls_cell>>> inv_rows;
+    std::vector<std::vector<n_xls_cell *>> inv_rows;
+    std::deque<n_xls_cell> inv_cells;           // stay where they are while the sheet grows
+    row_buffer values;
+    const n_xls_format *default_format;
     n_xls_cell beyond;                          // stands in for cells outside of the sheet
     QHash<const n_xls_format *, quint16> xfs;
     QHash<int, settings> row_settings, column_settings;
