@@ -68,7 +68,7 @@ TEST_F(datastore_test, filters_and_sorts)
     EXPECT_EQ(rows->num(2, "xssl").text(), "0.1");
     rows->filter("xssl > 100");
     EXPECT_EQ(rows->retrieve("2026-01-01"), 4) << "a new query starts without the filter";
-    EXPECT_EQ(rows->find("khmc = '王五~'s'"), 1);
+    EXPECT_EQ(rows->find_row("khmc = '王五~'s'"), 1);
 }
 
 TEST_F(datastore_test, saves_what_changed)
@@ -82,12 +82,12 @@ TEST_F(datastore_test, saves_what_changed)
     EXPECT_EQ(rows->changes(), 3);
     {
         const unit_of_work given_up;
-        rows->update();
+        rows->save();
     }
     EXPECT_EQ(rows->changes(), 3) << "a save that was undone is still to do";
     for (int again = 0; again < 2; ++again) {
         unit_of_work unit;
-        rows->update();
+        rows->save();
         unit.commit();
         EXPECT_EQ(rows->changes(), 0);
     }
@@ -95,14 +95,14 @@ TEST_F(datastore_test, saves_what_changed)
               "张三:12.0 李四:0.2 王五's:5.0 赵六:-我");
     rows->set(added, "xssl", 7);
     unit_of_work unit;
-    rows->update();
+    rows->save();
     unit.commit();
     EXPECT_EQ(SQLCA.get("SELECT sl FROM line WHERE party = '赵六'").real(), 7);
 }
 
 TEST_F(datastore_test, hides_a_column_with_its_heading_and_total)
 {
-    rows->show("xssl", false);
+    rows->set_visible("xssl", false);
     for (const char *name : {"xssl", "xssl_t", "xssl_total"})
         EXPECT_FALSE(rows->is_visible(*sales.find(name))) << name;
     EXPECT_TRUE(rows->is_visible(*sales.find("khmc")));

@@ -10,7 +10,7 @@ datastore::~datastore() = default;
 
 void datastore::use(const definition &shown)
 {
-    layout = &shown;
+    current = &shown;
     names.clear();
     origins.clear();
     visibility.clear();
@@ -33,7 +33,7 @@ void datastore::reset()
     all.clear();
     deleted.clear();
     filter_text.clear();
-    if (names.isEmpty() && SQLCA.connected() && !layout->sql.isEmpty())
+    if (names.isEmpty() && SQLCA.connected() && !current->sql.isEmpty())
         read_names();
     buffer = row_buffer(int(names.size()));
     forget_results();
@@ -41,7 +41,7 @@ void datastore::reset()
 
 void datastore::read_names()
 {
-    const cursor rows = SQLCA.prepared(layout->sql);
+    const cursor rows = SQLCA.prepared(current->sql);
     for (int column = 0; column < sqlite3_column_count(rows.raw()); ++column) {
         names.append(QString::fromUtf8(sqlite3_column_name(rows.raw(), column)));
         origins.push_back({QString::fromUtf8(sqlite3_column_table_name(rows.raw(), column)),
@@ -53,7 +53,7 @@ void datastore::read_names()
 int datastore::retrieve_with(const std::vector<value> &arguments)
 {
     reset();
-    cursor rows = SQLCA.open(layout->sql, arguments);
+    cursor rows = SQLCA.open(current->sql, arguments);
     sqlite3_stmt *statement = rows.raw();
     const int columns = int(names.size());
     while (rows.next()) {
@@ -85,7 +85,7 @@ int datastore::known(const QString &name) const
 {
     const int index = column(name);
     if (index < 0)
-        throw std::out_of_range((layout->name + " has no column " + name).toStdString());
+        throw std::out_of_range((current->name + " has no column " + name).toStdString());
     return index;
 }
 
@@ -140,7 +140,7 @@ void datastore::write_changed(const row &changed, int key)
     std::vector<value> values;
     for (int column = 0; column < column_count(); ++column) {
         const bool written = changed.touched >> std::min(column, 63) & 1;
-        if (!written || column == key || origins[size_t(column)].table != layout->update_table)
+        if (!written || column == key || origins[size_t(column)].table != current->update_table)
             continue;
         settings.append(origins[size_t(column)].column + " = ?");
         values.push_back(changed.cells[column].get());
@@ -148,7 +148,7 @@ void datastore::write_changed(const row &changed, int key)
     if (settings.isEmpty())
         return;
     values.push_back(changed.cells[key].get());
-    SQLCA.execute_with(QString("UPDATE %1 SET %2 WHERE id = ?").arg(layout->update_table, settings.join(", ")), values);
+    SQLCA.execute_with(QString("UPDATE %1 SET %2 WHERE id = ?").arg(current->update_table, settings.join(", ")), values);
 }
 
 void datastore::write_added(row &added, int key)
@@ -156,7 +156,7 @@ void datastore::write_added(row &added, int key)
     QStringList columns, places;
     std::vector<value> values;
     for (int column = 0; column < column_count(); ++column) {
-        if (column == key || origins[size_t(column)].table != layout->update_table || added.cells[column].is_null())
+        if (column == key || origins[size_t(column)].table != current->update_table || added.cells[column].is_null())
             continue;
         columns.append(origins[size_t(column)].column);
         places.append("?");
@@ -165,32 +165,32 @@ void datastore::write_added(row &added, int key)
     // What the application fills, such as the account set, a new row has without being told.
     for (auto fill = SQLCA.fills().begin(); fill != SQLCA.fills().end(); ++fill) {
         if (columns.contains(fill.key())
-            || !SQLCA.get("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", layout->update_table, fill.key()).integer())
+            || !SQLCA.get("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", current->update_table, fill.key()).integer())
             continue;
         columns.append(fill.key());
         places.append("?");
         values.push_back((*fill)());
     }
-    SQLCA.execute_with(QString("INSERT INTO %1 (%2) VALUES (%3)").arg(layout->update_table, columns.join(", "), places.join(", ")), values);
+    SQLCA.execute_with(QString("INSERT INTO %1 (%2) VALUES (%3)").arg(current->update_table, columns.join(", "), places.join(", ")), values);
     const qint64 id = SQLCA.last_id();
     unit_of_work::after_commit([this, id, key, cells = added.cells] { buffer.set(cells[key], double(id)); });
 }
 
-void datastore::update()
+void datastore::save()
 {
     const int key = known("id");
     for (const value &id : deleted)
-        SQLCA.execute(QString("DELETE FROM %1 WHERE id = ?").arg(layout->update_table), id);
+        SQLCA.execute(QString("DELETE FROM %1 WHERE id = ?").arg(current->update_table), id);
     for (row &each : all) {
         if (each.status == row_status::changed)
             write_changed(each, key);
         else if (each.status == row_status::filled)
             write_added(each, key);
     }
-    unit_of_work::after_commit([this] { reset_update(); });
+    unit_of_work::after_commit([this] { mark_saved(); });
 }
 
-void datastore::reset_update()
+void datastore::mark_saved()
 {
     deleted.clear();
     for (row &each : all) {
@@ -269,7 +269,7 @@ void datastore::sort(const QString &order)
     data_changed();
 }
 
-int datastore::find(const QString &text, int from) const
+int datastore::find_row(const QString &text, int from) const
 {
     const expression condition(text, *this);
     for (int at = from; at < row_count(); ++at)
@@ -294,12 +294,16 @@ value datastore::evaluate(const QString &text, int row, int page, int pages) con
     return known != totals.constEnd() ? *known : *totals.insert(text, compiled(text).evaluate({*this, row, page, pages}));
 }
 
-void datastore::forget_results() { totals.clear(); }
+void datastore::forget_results()
+{
+    totals.clear();
+    reports.clear();
+}
 
 bool datastore::same_group(int row, int other, int level) const
 {
     for (int outer = 0; outer < level; ++outer)
-        for (const QString &name : layout->groups[size_t(outer)].columns)
+        for (const QString &name : current->groups[size_t(outer)].columns)
             if (!(at(row, known(name)) == at(other, known(name))))
                 return false;
     return true;
@@ -323,7 +327,7 @@ datastore &datastore::list(const QString &column)
 {
     std::unique_ptr<datastore> &rows = lists[column];
     if (!rows) {
-        rows = std::make_unique<datastore>(layout->find(column)->list);
+        rows = std::make_unique<datastore>(current->find(column)->list);
         rows->retrieve();
     }
     return *rows;
@@ -331,7 +335,20 @@ datastore &datastore::list(const QString &column)
 
 void datastore::refresh_lists() { lists.clear(); }
 
-void datastore::show(const QString &name, bool visible)
+const datastore &datastore::nested(const object &report, int row) const
+{
+    std::unique_ptr<datastore> &rows = reports[{report.name, row}];
+    if (!rows) {
+        rows = std::make_unique<datastore>(report.text);
+        std::vector<value> arguments;
+        for (const QString &column : report.arguments)
+            arguments.push_back(row < 0 ? value() : get(row, column));
+        rows->retrieve_with(arguments);
+    }
+    return *rows;
+}
+
+void datastore::set_visible(const QString &name, bool visible)
 {
     visibility[name] = visible;
     data_changed();
@@ -351,8 +368,8 @@ bool datastore::is_visible(const object &entry, int row) const
     for (const char *ending : {"", "_t", "_total"})
         if (entry.name.endsWith(QLatin1String(ending)) && !visibility.value(entry.name.chopped(qsizetype(strlen(ending))), true))
             return false;
-    return entry.visible.by_row.isEmpty() ? entry.visible.constant
-                                          : row >= 0 && expression::is_true(evaluate(entry.visible.by_row, row));
+    return entry.visible.by_row.isEmpty() || row < 0 ? entry.visible.constant
+                                                     : expression::is_true(evaluate(entry.visible.by_row, row));
 }
 
 const QString &datastore::caption(const object &entry) const
@@ -369,5 +386,7 @@ QString datastore::display(const object &entry, int row, int page, int pages) co
         return caption(entry);
     if (row < 0 || row >= row_count())
         return {};
+    if (entry.edit == edit_style::check)
+        return text(row, entry.name) == "Y" ? "√" : "";
     return formatted(get(row, entry.name), entry.format);
 }

@@ -17,7 +17,7 @@ public:
     datastore(const datastore &) = delete;
 
     void use(const definition &shown);              // another layout; drops the rows
-    const definition &shown() const { return *layout; }
+    const definition &shown() const { return *current; }
 
     /// Replaces the rows, lifts the filter, keeps the sort. Arguments as in transaction.
     int retrieve(const auto &...arguments) { return retrieve_with({value(arguments)...}); }
@@ -43,14 +43,15 @@ public:
 
     /// Writes deleted, then changed and added rows to the definition's table, within a unit of work;
     /// once that is committed, nothing is left to save.
-    void update();
-    void reset_update();                            // takes all rows as saved
+    void save();
+    void mark_saved();                            // takes all rows as saved
 
     void filter(const QString &expression);         // "" shows all rows
     void sort(const QString &order);                // "rq A, spmc D"
-    int find(const QString &expression, int from = 0) const;
+    int find_row(const QString &expression, int from = 0) const;
     value evaluate(const QString &expression, int row, int page = 1, int pages = 1) const;
 
+    bool group_begins(int row, int level) const { return row == 0 || !same_group(row - 1, row, level); }
     int group_start(int row, int level) const;      // of the group that the row belongs to
     int group_end(int row, int level) const;        // the row behind it
 
@@ -58,12 +59,18 @@ public:
     datastore &list(const QString &column);
     void refresh_lists();
 
+    /// The rows of a nested report, retrieved with the values that its definition asks of this row.
+    const datastore &nested(const object &report, int row) const;
+
     // What a definition says holds until a window says otherwise.
-    void show(const QString &object, bool visible);
+    void set_visible(const QString &object, bool visible);
     void set_caption(const QString &object, const QString &caption);        // of a text; the file of a picture
     bool is_visible(const object &shown, int row = -1) const;
     const QString &caption(const object &shown) const;
     QString display(const object &shown, int row, int page = 1, int pages = 1) const;      // as it stands on screen and paper
+
+    /// Widths of the grid's columns in pixels, as on the screen where the rows are shown.
+    virtual std::vector<int> widths() const;
 
     /// Decides for the whole application which objects stay hidden, such as costs.
     inline static std::function<bool(const object &)> conceals;
@@ -80,7 +87,7 @@ private:
     void forget_results();
     const expression &compiled(const QString &text) const;
 
-    const definition *layout = nullptr;
+    const definition *current = nullptr;
     struct origin {
         QString table, column;
     };
@@ -94,6 +101,7 @@ private:
     QHash<QString, bool> visibility;
     QHash<QString, QString> captions;
     std::map<QString, std::unique_ptr<datastore>> lists;
+    mutable std::map<std::pair<QString, int>, std::unique_ptr<datastore>> reports;
     mutable QHash<QString, expression> expressions;
     mutable QHash<QString, value> totals;           // results that are one for all rows
 };

@@ -8,7 +8,7 @@ static QHash<QString, const definition *> &registry()
     return entries;
 }
 
-const band *layout::find_band(band_kind kind, int level) const
+const band *design::find_band(band_kind kind, int level) const
 {
     for (const band &candidate : bands)
         if (candidate.kind == kind && candidate.level == level)
@@ -16,7 +16,7 @@ const band *layout::find_band(band_kind kind, int level) const
     return nullptr;
 }
 
-const object *layout::find(const QString &object_name) const
+const object *design::find(const QString &object_name) const
 {
     for (const band &candidate : bands)
         for (const object &entry : candidate.objects)
@@ -25,7 +25,7 @@ const object *layout::find(const QString &object_name) const
     return nullptr;
 }
 
-definition::definition(const definition_builder &built) : layout(built)
+definition::definition(const definition_builder &built) : design(built)
 {
     if (registry().contains(name))
         qFatal("two definitions are named %s", qPrintable(name));
@@ -46,7 +46,7 @@ const QHash<QString, const definition *> &definition::all() { return registry();
 
 definition_builder grid(const QString &name, const QString &sql)
 {
-    layout start;
+    design start;
     start.name = name;
     start.sql = sql;
     start.has_lines = true;
@@ -56,7 +56,7 @@ definition_builder grid(const QString &name, const QString &sql)
 
 definition_builder form(const QString &name, const QString &sql)
 {
-    layout start;
+    design start;
     start.name = name;
     start.sql = sql;
     start.style = presentation::form;
@@ -217,10 +217,12 @@ definition_builder &definition_builder::picture(const QString &name, QRectF plac
     return *this;
 }
 
-definition_builder &definition_builder::report(const QString &name, const QString &definition_name, QRectF place)
+definition_builder &definition_builder::report(const QString &name, const QString &definition_name,
+                                               const QStringList &arguments, QRectF place)
 {
     put(name, definition_name, place);
     last().kind = object_kind::report;
+    last().arguments = arguments;
     return *this;
 }
 

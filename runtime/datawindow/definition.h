@@ -46,6 +46,8 @@ struct object {
     varying<QColor> colour{QColor(0x23, 0x29, 0x2a), {}};
     varying<QColor> ground{QColor(Qt::transparent), {}};
 
+    QStringList arguments;          // columns whose values a nested report is retrieved with
+
     edit_style edit = edit_style::none;
     QString list;                   // definition of the drop-down list
     QString list_column;            // what of it is shown and stored
@@ -72,7 +74,7 @@ struct paper {
     QMarginsF margins{12, 12, 12, 12};
 };
 
-struct layout {
+struct design {
     QString name;
     QString title;
     QString sql;
@@ -87,7 +89,7 @@ struct layout {
     const object *find(const QString &object_name) const;
 };
 
-class definition : public layout {
+class definition : public design {
 public:
     definition(const class definition_builder &built);      // enters it under its name
     definition(const definition &) = delete;
@@ -101,8 +103,8 @@ public:
 /// Builds a definition; each modifier speaks of the object added last.
 class definition_builder {
 public:
-    explicit definition_builder(layout start) : parts(std::move(start)) {}
-    operator layout() const { return parts; }
+    explicit definition_builder(design start) : parts(std::move(start)) {}
+    operator design() const { return parts; }
 
     // Grids: columns from left to right, with heading, cell and, if asked for, a total below.
     definition_builder &column(const QString &name, const QString &heading, const char *format = "");
@@ -117,7 +119,7 @@ public:
     definition_builder &result(const QString &name, const QString &expression, QRectF place, const char *format = "");
     definition_builder &line(QPointF from, QPointF to);
     definition_builder &picture(const QString &name, QRectF place, const QString &file = {});
-    definition_builder &report(const QString &name, const QString &definition_name, QRectF place);
+    definition_builder &report(const QString &name, const QString &definition_name, const QStringList &arguments, QRectF place);
 
     definition_builder &editable();                                         // typed text, number or date
     definition_builder &list(const QString &definition_name, const QString &list_column = {});
@@ -142,7 +144,7 @@ private:
     object &last();
     void add_column(object cell, const QString &heading);
 
-    layout parts;
+    design parts;
     band_kind last_band = band_kind::detail;
     int last_level = 0;
     int next_x = 0;                 // where the next grid column starts

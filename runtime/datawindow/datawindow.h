@@ -1,0 +1,91 @@
+#pragma once
+// A datastore that shows itself and lets the operator edit it.
+#include "runtime/datawindow/painter.h"
+#include "runtime/window/drop_down.h"
+#include <QAbstractScrollArea>
+#include <QHeaderView>
+#include <QLineEdit>
+#include <QStandardItemModel>
+
+/// A grid with headings, row numbers and fixed totals, or a form. The current cell's editor is always
+/// open, so that Chinese input has a field to type into. Enter and Tab walk the cells.
+class datawindow : public QAbstractScrollArea, public datastore {
+    Q_OBJECT
+public:
+    explicit datawindow(const definition &shown, QWidget *parent = nullptr);
+    explicit datawindow(const QString &name, QWidget *parent = nullptr) : datawindow(definition::named(name), parent) {}
+    ~datawindow() override;
+
+    void use(const definition &shown);              // another layout; drops the rows
+
+    int current_row() const { return row; }         // -1 without rows
+    QString current_column() const;
+    void go_to(int row, const QString &column = {});
+    void accept_text();                             // what is typed goes into its cell, with its item_changed
+    void set_read_only(bool on);
+
+    std::vector<int> widths() const override;
+    QSize sizeHint() const override;
+
+signals:
+    void item_changed(int row, const QString &column);      // by the operator; the value is in the row already
+    void enter_pressed(int row, const QString &column);     // after item_changed, before the cursor moves on
+    void cell_entered(int row, const QString &column);
+    void row_entered(int row);
+    void end_passed(bool by_tab);                   // the cursor left the last cell; who adds a row keeps it in
+    void clicked(int row, const QString &object);           // -1 and "" beside the rows
+    void double_clicked(int row, const QString &object);
+    void pointed_at(int row, const QString &object);
+
+protected:
+    void data_changed() override;
+    bool event(QEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    void focusInEvent(QFocusEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+
+private:
+    struct hit {
+        int row = -1;
+        int cell = -1;                              // index among the detail's objects
+    };
+    const std::vector<object> &cells() const;
+    bool is_grid() const { return shown().style == presentation::grid; }
+    bool is_editable(int cell) const;
+    ruler places() const { return ruler(*this, widths()); }
+    QRectF place_of(int row, int cell) const;       // in the viewport
+    hit hit_at(QPoint at) const;
+    QString name_at(const hit &found) const { return found.cell < 0 ? QString() : cells()[size_t(found.cell)].name; }
+
+    void build_heading();
+    void lay_out();
+    void move_to(int row, int cell);
+    void move_on(int step, bool by_tab);
+    void move_rows(int step);
+    bool handle_key(QKeyEvent *event);
+    QWidget *editor_for(int cell);
+    void load_editor();
+    QString editor_text() const;
+    void paint_numbers(QPainter &painter) const;
+    void paint_totals(QPainter &painter) const;
+
+    int row = -1;
+    int cell = -1;
+    bool read_only = false;
+    bool layout_pending = false;
+    QHeaderView heading{Qt::Horizontal, this};
+    QStandardItemModel headings;
+    QWidget *numbers;                               // beside and below the viewport
+    QWidget *totals;
+    QLineEdit line;
+    drop_down choice;
+    QWidget *editor = nullptr;                      // the one that lies over the current cell
+    QString loaded;                                 // its text when it was laid there
+    const void *loaded_row = nullptr;
+};

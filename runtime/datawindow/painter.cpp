@@ -1,0 +1,238 @@
+#include "runtime/datawindow/painter.h"
+
+#include <QApplication>
+#include <algorithm>
+
+std::vector<int> datastore::widths() const
+{
+    std::vector<int> designed;
+    for (const object &column : columns_of(shown()))
+        designed.push_back(qRound(column.place.width() / units_across));
+    return designed;
+}
+
+const colours screen_colours{QColor(0xe3, 0xe7, 0xe2), QColor(0xc3, 0xcb, 0xc5), QColor(0xe9, 0xee, 0xe9)};
+const colours paper_colours{Qt::black, Qt::black, Qt::transparent};
+
+static constexpr double cell_padding = 4;
+
+const std::vector<object> &columns_of(const design &shown)
+{
+    static const std::vector<object> none;
+    const band *detail = shown.find_band(band_kind::detail);
+    return shown.style == presentation::grid && detail ? detail->objects : none;
+}
+
+ruler::ruler(const datastore &rows) : ruler(rows, rows.datastore::widths()) {}
+
+ruler::ruler(const datastore &rows, const std::vector<int> &widths)
+{
+    double x = 0;
+    size_t at = 0;
+    for (const object &shown : columns_of(rows.shown())) {
+        const double left = std::exchange(x, rows.is_visible(shown) ? x + widths[at] : x);
+        columns.push_back({shown.place.left(), shown.place.right(), left, x});
+        ++at;
+    }
+}
+
+QRectF ruler::across_columns(const QRect &units) const
+{
+    const double top = units.y() / units_down, height = units.height() / units_down;
+    if (columns.empty())
+        return {units.x() / units_across, top, units.width() / units_across, height};
+    const auto first = std::find_if(columns.begin(), columns.end(), [&](const column &c) { return c.last_unit >= units.left(); });
+    const auto last = std::find_if(columns.rbegin(), columns.rend(), [&](const column &c) { return c.first_unit <= units.right(); });
+    if (first == columns.end() || last == columns.rend())
+        return {};
+    return {first->left, top, last->right - first->left, height};
+}
+
+int ruler::column_at(double x) const
+{
+    const auto found = std::find_if(columns.begin(), columns.end(), [x](const column &c) { return x < c.right; });
+    return found == columns.end() || x < 0 ? -1 : int(found - columns.begin());
+}
+
+void band_painter::draw(const band &shown, int row, double top, double height) const
+{
+    const bool in_grid = rows.shown().style == presentation::grid;
+    const bool heading = shown.kind == band_kind::header;
+    if (in_grid && heading && used.heading.alpha())
+        painter.fillRect(QRectF(0, top, places.width(), height), used.heading);
+    for (const object &each : shown.objects) {
+        if (!rows.is_visible(each, row))
+            continue;
+        QRectF place = places.across_columns(each.place).translated(0, top);
+        if (in_grid)
+            place.setHeight(std::min(place.height(), top + height - place.top()));
+        if (place.width() > 0 || each.kind == object_kind::line)
+            draw(each, row, place);
+    }
+    if (!in_grid || !rows.shown().has_lines)
+        return;
+    painter.setPen(QPen(heading ? used.heading_line : used.line, 0));
+    painter.drawLine(QPointF(0, top + height), QPointF(places.width(), top + height));
+    painter.drawLine(QPointF(0, top), QPointF(0, top + height));
+    if (heading)
+        painter.drawLine(QPointF(0, top), QPointF(places.width(), top));
+    if (shown.kind == band_kind::group_header || shown.kind == band_kind::group_trailer)
+        return;
+    for (int column = 0; column < int(columns_of(rows.shown()).size()); ++column)
+        painter.drawLine(QPointF(places.right(column), top), QPointF(places.right(column), top + height));
+}
+
+void band_painter::draw(const object &shown, int row, const QRectF &place) const
+{
+    switch (shown.kind) {
+    case object_kind::line:
+        painter.setPen(QPen(shown.colour.constant, 0));
+        painter.drawLine(place.topLeft(), place.bottomRight());
+        return;
+    case object_kind::picture: {
+        const QPixmap picture(rows.caption(shown));
+        if (picture.isNull())
+            return;
+        const QSizeF size = QSizeF(picture.size()).scaled(place.size(), Qt::KeepAspectRatio);
+        painter.drawPixmap(QRectF(place.center() - QPointF(size.width(), size.height()) / 2, size), picture, picture.rect());
+        return;
+    }
+    case object_kind::report:
+        return draw_report(shown, row, place);
+    default:
+        draw_text(shown, row, place);
+    }
+}
+
+void band_painter::draw_text(const object &shown, int row, const QRectF &place) const
+{
+    const auto colour_of = [&](const varying<QColor> &property) {
+        const QString name = property.by_row.isEmpty() || row < 0 ? QString() : rows.evaluate(property.by_row, row).text();
+        return name.isEmpty() ? property.constant : QColor(name);
+    };
+    if (const QColor ground = colour_of(shown.ground); ground.alpha())
+        painter.fillRect(place, ground);
+    if (shown.boxed) {
+        painter.setPen(QPen(used.heading_line, 0));
+        painter.drawRect(place);
+    }
+    if (shown.sparse && row > 0 && rows.display(shown, row) == rows.display(shown, row - 1))
+        return;
+    QFont font = painter.font();
+    if (!shown.face.isEmpty())
+        font.setFamily(shown.face);
+    font.setPixelSize(qRound(shown.size * 96 / 72));
+    font.setWeight(shown.bold ? QFont::DemiBold : QFont::Normal);
+    font.setItalic(shown.italic);
+    const QFont before = painter.font();
+    painter.setFont(font);
+    painter.setPen(colour_of(shown.colour));
+    const QRectF inner = rows.shown().style == presentation::grid || shown.boxed ? place.adjusted(cell_padding, 0, -cell_padding, 0) : place;
+    QString text = rows.display(shown, row, page, pages);
+    if (!shown.wrap) {
+        text.replace('\n', ' ');
+        if (rows.shown().style == presentation::grid)
+            text = painter.fontMetrics().elidedText(text, Qt::ElideRight, int(inner.width()) + 1);
+    }
+    const bool vertical = shown.align & Qt::AlignVertical_Mask;
+    painter.drawText(inner, int(shown.align | (vertical ? Qt::Alignment() : Qt::AlignVCenter)) | (shown.wrap ? Qt::TextWordWrap : Qt::TextSingleLine), text);
+    painter.setFont(before);
+}
+
+void band_painter::draw_report(const object &shown, int row, const QRectF &place) const
+{
+    const datastore &nested = rows.nested(shown, row);
+    const ruler inner(nested);
+    const band_painter draws(painter, nested, inner, used, page, pages);
+    painter.save();
+    painter.translate(place.topLeft());
+    double top = 0;
+    const auto draw_one = [&](band_kind kind) {
+        if (const band *each = nested.shown().find_band(kind)) {
+            draws.draw(*each, nested.row_count() ? 0 : -1, top, each->height / units_down);
+            top += each->height / units_down;
+        }
+    };
+    draw_one(band_kind::header);
+    const flow strips(nested);
+    for (int at = 0; at < strips.count(); ++at)
+        draws.draw(*strips[at].shown, strips[at].row, top + strips[at].top, strips[at].height);
+    top += strips.height();
+    draw_one(band_kind::summary);
+    painter.restore();
+}
+
+double height_of(const band &shown, const datastore &rows, int row)
+{
+    double height = shown.height / units_down;
+    for (const object &each : shown.objects) {
+        if (each.kind != object_kind::report)
+            continue;
+        const datastore &nested = rows.nested(each, row);
+        double inner = flow(nested).height();
+        for (const band_kind kind : {band_kind::header, band_kind::summary})
+            if (const band *fixed = nested.shown().find_band(kind))
+                inner += fixed->height / units_down;
+        height = std::max(height, each.place.top() / units_down + inner);
+    }
+    return height;
+}
+
+flow::flow(const datastore &rows) : rows(rows), detail(rows.shown().find_band(band_kind::detail))
+{
+    const design &shown = rows.shown();
+    if (!detail)
+        return;
+    const bool nested = std::any_of(detail->objects.begin(), detail->objects.end(),
+                                    [](const object &each) { return each.kind == object_kind::report; });
+    if (shown.groups.empty() && !nested) {
+        uniform = detail->height / units_down;
+        return;
+    }
+    double y = 0;
+    const auto add = [&](const band *each, int row) {
+        if (!each)
+            return;
+        const double height = height_of(*each, rows, row);
+        strips.push_back({each, row, y, height});
+        y += height;
+    };
+    const int levels = int(shown.groups.size());
+    for (int row = 0; row < rows.row_count(); ++row) {
+        for (int level = 1; level <= levels; ++level)
+            if (rows.group_begins(row, level))
+                add(shown.find_band(band_kind::group_header, level), row);
+        add(detail, row);
+        for (int level = levels; level >= 1; --level)
+            if (row + 1 == rows.row_count() || rows.group_begins(row + 1, level))
+                add(shown.find_band(band_kind::group_trailer, level), row);
+    }
+}
+
+strip flow::operator[](int index) const
+{
+    return uniform > 0 ? strip{detail, index, index * uniform, uniform} : strips[size_t(index)];
+}
+
+double flow::height() const
+{
+    if (uniform > 0)
+        return uniform * rows.row_count();
+    return strips.empty() ? 0 : strips.back().top + strips.back().height;
+}
+
+int flow::first_below(double y) const
+{
+    if (uniform > 0)
+        return std::min(int(std::max(0.0, y) / uniform), rows.row_count());
+    const auto found = std::partition_point(strips.begin(), strips.end(), [y](const strip &each) { return each.top + each.height <= y; });
+    return int(found - strips.begin());
+}
+
+int flow::of_row(int row) const
+{
+    if (uniform > 0)
+        return row;
+    const auto found = std::find_if(strips.begin(), strips.end(), [&](const strip &each) { return each.shown == detail && each.row == row; });
+    return int(found - strips.begin());
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <QComboBox>
+#include <QStringListModel>
+
+/// A list that also takes typed text, known to it or not. What is typed stays as typed: suggestions
+/// stand in the list only, or 小麦 would become 小麦面粉 and the wrong product would be booked.
+class drop_down : public QComboBox {
+    Q_OBJECT
+public:
+    explicit drop_down(QWidget *parent = nullptr);
+
+    void set_items(const QStringList &texts);       // leaves the text as it is
+    QString text() const { return currentText(); }
+    void set_text(const QString &text);             // also one that the list lacks; raises no signal
+
+signals:
+    /// The operator changed the text and left the field, pressed Enter, or picked from the list.
+    void committed(const QString &text, bool by_enter);
+    /// The operator came into the field; focus that returns from a dialog does not count.
+    void entered();
+
+protected:
+    void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+
+private:
+    void commit(bool by_enter);
+    QStringListModel items;
+    QString last;                                   // as committed before
+};

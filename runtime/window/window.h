@@ -1,0 +1,61 @@
+#pragma once
+// Windows are classes that register themselves; others open them by name.
+#include <QLabel>
+#include <QPointer>
+#include <QTimer>
+#include <QWidget>
+#include <functional>
+
+/// A top-level window. There is one of each class: opening it again brings it to the front, and with
+/// another parameter loads that, after the window's own question about unsaved changes.
+class window : public QWidget {
+    Q_OBJECT
+public:
+    explicit window(const QString &title);
+
+    /// Runs at each opening: a bill's number, a mode, or nothing.
+    virtual void load(const QString &parameter) { Q_UNUSED(parameter) }
+    /// The question about unsaved changes; false keeps the window open.
+    virtual bool may_close() { return true; }
+
+    const QString &class_name() const { return registered_name; }
+
+    /// The main window, which the others belong to.
+    inline static QPointer<window> frame;
+
+protected:
+    void closeEvent(QCloseEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;          // Enter walks the fields, Escape closes
+
+private:
+    friend window *open_window(const QString &, const QString &);
+    QString registered_name, parameter;
+    bool closing = false;
+};
+
+/// Opens a window by its class name. Nothing for a name that nobody registered.
+window *open_window(const QString &class_name, const QString &parameter = {});
+/// The open window of a class, or nothing.
+window *find_window(const QString &class_name);
+QList<window *> open_windows();
+QStringList registered_windows();
+
+void register_window_class(const QString &class_name, std::function<window *()> make);
+
+/// static const register_window<w_login> registered("w_login");
+template<class W>
+struct register_window {
+    explicit register_window(const char *class_name) { register_window_class(class_name, [] { return new W; }); }
+};
+
+/// One line that says what the focused field wants, blinking between two colours.
+class hint_line : public QLabel {
+    Q_OBJECT
+    Q_PROPERTY(bool lit MEMBER lit)                 // the style sheet's colours follow it
+public:
+    explicit hint_line(const QString &text = {});
+
+private:
+    bool lit = true;
+    QTimer blinking;
+};

@@ -1,0 +1,79 @@
+#pragma once
+// What an operator does: types, presses keys, clicks, reads and answers what is asked.
+#include "runtime/window/dialogs.h"
+#include "support/texts.h"
+#include <QAbstractButton>
+#include <QApplication>
+#include <QTest>
+#include <gtest/gtest.h>
+
+/// Types into the focused field as an input method does, so that Chinese arrives too.
+inline void type(const QString &text)
+{
+    QInputMethodEvent typed;
+    typed.setCommitString(text);
+    QApplication::sendEvent(QApplication::focusWidget(), &typed);
+}
+
+inline void press(Qt::Key key, Qt::KeyboardModifiers with = Qt::NoModifier)
+{
+    ASSERT_NE(QApplication::focusWidget(), nullptr);
+    QTest::keyClick(QApplication::focusWidget(), key, with);
+}
+
+/// Replaces what stands in a field and leaves it with Tab.
+inline void fill(QWidget &field, const QString &text)
+{
+    field.setFocus(Qt::TabFocusReason);
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
+    type(text);
+    press(Qt::Key_Tab);
+}
+
+/// Answers dialogs in the order stated, and fails the test at one that it did not expect or that stays unasked.
+class dialogs_test_hands {
+public:
+    dialogs_test_hands()
+    {
+        dialog_answerer = [this](QDialog &dialog) { return respond(dialog); };
+    }
+    ~dialogs_test_hands()
+    {
+        dialog_answerer = nullptr;
+        for (const reply &left : replies)
+            ADD_FAILURE() << "never asked: " << left.text.toStdString();
+    }
+
+    void expect(const QString &text, QMessageBox::StandardButton button) { replies.push_back({text, [button](QDialog &) { return int(button); }}); }
+    /// Another modal window: found by its class name or title, used by the function, whose result it closes with.
+    void expect(const QString &name, std::function<int(QDialog &)> use) { replies.push_back({name, std::move(use)}); }
+
+    /// Texts of plain messages since the last call.
+    QStringList take_notices() { return std::exchange(notices, {}); }
+
+private:
+    struct reply {
+        QString text;
+        std::function<int(QDialog &)> use;
+    };
+
+    int respond(QDialog &dialog)
+    {
+        auto *box = qobject_cast<QMessageBox *>(&dialog);
+        const QString text = box ? box->text() : dialog.windowTitle();
+        if (box && box->standardButtons() == QMessageBox::Ok) {
+            notices.append(text);
+            return QMessageBox::Ok;
+        }
+        if (replies.empty() || (replies.front().text != text && replies.front().text != dialog.metaObject()->className())) {
+            ADD_FAILURE() << "unexpected dialog: " << text.toStdString();
+            return box ? int(QMessageBox::No) : int(QDialog::Rejected);
+        }
+        const reply next = replies.front();
+        replies.pop_front();
+        return next.use(dialog);
+    }
+
+    std::deque<reply> replies;
+    QStringList notices;
+};
