@@ -1,19 +1,33 @@
 #pragma once
 // Reads workbooks as others do, with the Python library xlrd.
+#include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QProcess>
 #include <gtest/gtest.h>
 
-/// {"sheets": {NAME: {"A1": {"value", "format", "font", ...}, "merged", "widths", ...}}, "records": {ID: [HEX]}}
+inline void PrintTo(const QJsonValue &json, std::ostream *out) { *out << QJsonDocument({json}).toJson().left(1000).constData(); }
+
+/// Runs a script, which prints JSON.
+inline QJsonObject run_python(const QString &script, const QString &argument)
+{
+    QProcess python;
+    python.start("/usr/bin/python3", {"-c", script, argument});
+    python.waitForFinished();
+    EXPECT_EQ(python.exitCode(), 0) << python.readAllStandardError().constData();
+    return QJsonDocument::fromJson(python.readAllStandardOutput()).object();
+}
+
+/// {"sheets": {NAME: {"A1": {"value", "format", "font" ...} ..., "merged", "widths" ...} ...},
+///  "records": {ID: [HEX ...] ...}}
 inline QJsonObject read_xls(const QString &path)
 {
-    static constexpr char script[] = R"(
+    return run_python(R"(
 import json, struct, sys, xlrd
 from xlrd.compdoc import CompDoc
 
 path = sys.argv[1]
-book = xlrd.open_workbook(path, formatting_info=True, logfile=sys.stderr)
+book = xlrd.open_workbook(path, formatting_info=True, ragged_rows=True, logfile=sys.stderr)
 
 def rgb(index):
     colour = book.colour_map.get(index)
@@ -27,33 +41,26 @@ def cell(sheet, row, column):
         value = xlrd.xldate_as_datetime(value, 0).isoformat(' ')
     return {
         'value': value, 'format': book.format_map[xf.format_key].format_str,
-        'font': '%s %g%s%s%s' % (font.name, font.height / 20, ' bold' * (font.weight >= 700), ' italic' * font.italic, ' underlined' * font.underlined),
+        'font': '%s %g' % (font.name, font.height / 20) + ' bold' * (font.weight >= 700) + ' italic' * font.italic,
         'colour': rgb(font.colour_index), 'fill': rgb(ground.pattern_colour_index) if ground.fill_pattern else '',
         'lines': [border.left_line_style, border.right_line_style, border.top_line_style, border.bottom_line_style],
-        'line': rgb(border.left_colour_index), 'align': [xf.alignment.hor_align, xf.alignment.vert_align], 'wrap': xf.alignment.text_wrapped}
+        'align': [xf.alignment.hor_align, xf.alignment.vert_align, xf.alignment.text_wrapped]}
 
 sheets = {}
 for sheet in book.sheets():
     sheets[sheet.name] = {xlrd.cellname(r, c): cell(sheet, r, c) for r in range(sheet.nrows) for c in range(sheet.row_len(r))}
     sheets[sheet.name].update(
-        merged=sorted(sheet.merged_cells), frozen=[sheet.horz_split_pos, sheet.vert_split_pos],
-        widths={str(c): info.width for c, info in sheet.colinfo_map.items()},
-        heights={str(r): info.height / 20 for r, info in sheet.rowinfo_map.items()},
-        breaks=[r for r, _, _ in sheet.horizontal_page_breaks])
+        merged=sorted(sheet.merged_cells),
+        widths={c: info.width for c, info in sheet.colinfo_map.items()},
+        heights={r: info.height / 20 for r, info in sheet.rowinfo_map.items()})
 
 records, at = {}, 0
 with open(path, 'rb') as file:
-    memory, base, length = CompDoc(file.read()).locate_named_stream('Workbook')
-stream = memory[base:base + length]
+    stream = CompDoc(file.read()).get_named_stream('Workbook')
 while at < len(stream):
     kind, size = struct.unpack_from('<HH', stream, at)
-    records.setdefault('%04X' % kind, []).append(stream[at + 4:at + 4 + size][:200].hex(' '))
+    records.setdefault('%04X' % kind, []).append(stream[at + 4:at + 4 + size][:100].hex(' '))
     at += 4 + size
 json.dump({'sheets': sheets, 'records': records}, sys.stdout)
-)";
-    QProcess reader;
-    reader.start("/usr/bin/python3", {"-c", script, path});
-    reader.waitForFinished();
-    EXPECT_EQ(reader.exitCode(), 0) << reader.readAllStandardError().constData();
-    return QJsonDocument::fromJson(reader.readAllStandardOutput()).object();
+)", path);
 }

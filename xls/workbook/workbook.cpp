@@ -6,7 +6,7 @@
 
 int refuse(const QString &title, const QString &text)
 {
-    message_box(title, text);
+    message_box(title, text, message_icon::stop);
     return -1;
 }
 
