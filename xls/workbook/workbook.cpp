@@ -85,7 +85,8 @@ int n_xls_workbook::of_close()
         }
         stream << sheet->inv_head << sheet->inv_data;
     }
-    const bool written = write_compound_file(*file, "Workbook", stream) && file->commit();
+    // commit() alone would take a file whose last bytes found no room.
+    const bool written = write_compound_file(*file, "Workbook", stream) && file->flush() && file->commit();
     file.reset();
     return written ? 1 : refuse("提示", "写入文件失败,原来的文件没有改变!\r\n请检查磁盘空间,以及该文件是否正被其它程序打开。");
 }
