@@ -14,12 +14,11 @@ protected:
     n_xls_workbook book;
 };
 
-static void put(n_xls_worksheet &sheet, int row, int column, const value &v, xls_kind kind = xls_kind::text, const n_xls_format *format = nullptr)
+static n_xls_cell &put(n_xls_worksheet &sheet, int row, int column, const value &v, xls_kind kind = xls_kind::text)
 {
     n_xls_cell &cell = sheet.of_get_cell(row, column);
     sheet.of_set_value(cell, v, kind);
-    if (format)
-        cell.inv_format = format;
+    return cell;
 }
 
 TEST_F(workbook, shows_others_what_was_written)
@@ -50,7 +49,7 @@ TEST_F(workbook, shows_others_what_was_written)
     for (const auto &[v, kind, format, read] : values) {
         n_xls_format look;
         look.of_set_num_format(QString(format));
-        put(sheet, ++row, 1, v, kind, book.of_shared(look));
+        put(sheet, ++row, 1, v, kind).inv_format = book.of_shared(look);
     }
 
     n_xls_format title;
@@ -63,14 +62,19 @@ TEST_F(workbook, shows_others_what_was_written)
     title.of_set_color(colours.of_rgb_to_palette(0x563412));
     title.of_set_bg_color(colours.of_rgb_to_palette(0x00C0FF));
     title.of_set_left(2);
-    n_xls_format corner;
-    corner.of_set_border(1);
-    put(sheet, 1, 3, "标题", xls_kind::text, book.of_shared(title));
-    sheet.of_get_cell(1, 3).iui_last_row = 2;
-    sheet.of_get_cell(1, 3).iui_last_col = 5;
+    n_xls_format boxed;
+    boxed.of_set_border(1);
+    n_xls_cell &area = put(sheet, 1, 3, "标题");
+    area.inv_format = book.of_shared(title);
+    area.iui_last_row = 2;
+    area.iui_last_col = 5;
     put(sheet, 2, 4, "covered");
-    put(sheet, 2, 5, "covered", xls_kind::text, book.of_shared(corner));
+    put(sheet, 2, 5, "covered").inv_format = book.of_shared(boxed);
     sheet.of_merge_range(1, 3, 2, 5);
+    n_xls_cell &lone = put(sheet, 4, 3, "框");
+    lone.inv_format = book.of_shared(boxed);
+    lone.iui_last_col = 4;
+    put(sheet, 4, 5, "behind");
     sheet.of_set_column(0, 20);
     sheet.of_set_row_height(1, 30.25);
     put(*book.of_add_worksheet(), 65536, 256, "角");
@@ -86,7 +90,8 @@ TEST_F(workbook, shows_others_what_was_written)
     const QJsonObject head{{"value", "标题"}, {"format", "General"}, {"font", "宋体 16 bold"}, {"colour", "123456"},
                            {"fill", "FFC000"}, {"lines", QJsonArray{2, 1, 0, 1}}, {"align", QJsonArray{2, 2, 1}}};
     EXPECT_EQ(read["C1"], QJsonValue(head));
-    for (const char *covered : {"D1", "E1", "C2", "D2", "E2"})
+    EXPECT_EQ(read["C4"]["lines"], QJsonValue(QJsonArray{1, 1, 1, 1}));
+    for (const char *covered : {"D1", "E1", "C2", "D2", "E2", "D4"})
         EXPECT_EQ(read[covered]["value"], QJsonValue("")) << covered;
     EXPECT_EQ(read["merged"], QJsonValue(QJsonArray{QJsonArray{0, 2, 2, 5}}));
     EXPECT_EQ(read["widths"]["0"], QJsonValue(int(20.72 * 256)));
@@ -141,7 +146,8 @@ TEST_F(workbook, writes_its_records_as_the_format_wants_them)
         {"00E5", {"01 00 01 00 01 00 00 00 03 00"}},
         {"0041", {"00 00 03 00 03 00 00 00 02 00"}},
         {"001D", {"02 05 00 03 00 00 00 01 00 02 00 05 00 01 03", "03 00 00 00 00 00 00 01 00 00 00 00 00 00 00"}},
-        {"023E", {"be 06 00 00 00 00 40 00 00 00 00 00 00 00 00 00 00 00", "b6 04 00 00 00 00 40 00 00 00 00 00 00 00 00 00 00 00"}},
+        {"023E", {"be 06 00 00 00 00 40 00 00 00 00 00 00 00 00 00 00 00",
+                  "b6 04 00 00 00 00 40 00 00 00 00 00 00 00 00 00 00 00"}},
         {"01AE", {"02 00 01 04"}},
         {"0017", {"02 00 00 00 01 00 01 00 00 00 00 00 00 00"}},
         {"0018", {"20 00 00 01 0b 00 01 00 02 00 00 00 00 00 00 06 3b 00 00 00 00 09 00 00 00 03 00",
@@ -245,7 +251,7 @@ TEST_F(workbook, keeps_each_look_once)
     const std::tuple<n_xls_format, int, int, int> cases[] = {       // position, font, number format
         {look("宋体", "", 10), 1, 6, 0},      {look("宋体", " ", 10), 1, 0, 0},     {look("宋体", "#,##0.00", 10), 2, 6, 4},
         {look("宋体", "0.00##", 10), 3, 6, 164}, {look("黑体", "yyyy-mm-dd", 10), 4, 7, 165}, {look("黑体", "0.00##", 11), 5, 7, 164},
-        {look("宋体", "general", 11), 6, 6, 0}, {look("宋体", "0.00##", 10), 3, 0, 0}};
+        {look("宋体", "general", 11), 6, 6, 0}, {look("宋体", "0.00##", 10), 3, 0, 0},   {look("宋体", "0.###", 10), 1, 0, 0}};
     for (auto [format, position, font, num_format] : cases) {
         EXPECT_EQ(formats.of_get_xf_index(format), position);
         EXPECT_EQ(format.iui_font_index, font) << position;

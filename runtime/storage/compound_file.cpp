@@ -55,7 +55,8 @@ bool write_compound_file(QIODevice &file, const QString &stream, const QByteArra
     QDataStream out(&file);
     out.setByteOrder(QDataStream::LittleEndian);
     out << quint64(0xE11AB1A1E011CFD0) << quint64(0) << quint64(0);
-    out << quint16(0x3E) << quint16(3) << quint16(0xFFFE) << quint16(9) << quint16(6) << quint16(0) << quint32(0) << quint32(0);
+    out << quint16(0x3E) << quint16(3) << quint16(0xFFFE) << quint16(9) << quint16(6);
+    out << quint16(0) << quint32(0) << quint32(0);
     out << tables << directory << quint32(0) << cutoff;
     out << (small_table ? data : chain_end) << small_table << (lists ? table + tables : chain_end) << lists;
     for (quint32 i = 0; i < entries_in_header; ++i)

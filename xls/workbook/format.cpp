@@ -57,7 +57,8 @@ QByteArray n_xls_format::of_store_xf(bool style) const
     const bool lined = ii_bottom != 0 || ii_top != 0 || ii_left != 0 || ii_right != 0;
     const bool filled = ii_fg_color != 64 || ii_bg_color != 65 || ii_pattern != 0;
     const bool guarded = ii_hidden != 0 || ii_locked != 1;
-    const int used = 4 * (iui_num_format != 0) + 8 * (iui_font_index != 0) + 16 * aligned + 32 * lined + 64 * filled + 128 * guarded;
+    const int used = 4 * (iui_num_format != 0) + 8 * (iui_font_index != 0) + 16 * aligned + 32 * lined + 64 * filled
+                     + 128 * guarded;
 
     // A fill of one colour is a solid pattern in that colour, whichever of the two was set.
     int ground = ii_bg_color == xls_colour::none ? 65 : ii_bg_color;
@@ -68,7 +69,9 @@ QByteArray n_xls_format::of_store_xf(bool style) const
     else if (pattern <= 1 && ground == 65 && figure != 64)
         ground = 64, pattern = 1;
 
-    const auto line_colour = [](int style, int colour) { return u32(style == 0 ? 0 : colour == xls_colour::none ? 64 : colour); };
+    const auto line_colour = [](int style, int colour) {
+        return u32(style == 0 ? 0 : colour == xls_colour::none ? 64 : colour);
+    };
     const u32 sides = u32(ii_left) | u32(ii_right) << 4 | u32(ii_top) << 8 | u32(ii_bottom) << 12
                       | line_colour(ii_left, ii_left_color) << 16 | line_colour(ii_right, ii_right_color) << 23;
     const u32 ends = line_colour(ii_top, ii_top_color) | line_colour(ii_bottom, ii_bottom_color) << 7 | u32(pattern) << 26;
@@ -77,14 +80,17 @@ QByteArray n_xls_format::of_store_xf(bool style) const
     QByteArray record;
     add_record(record, 0x00E0, iui_font_index, iui_num_format, u16(style ? 0xFFF5 : ii_locked + 2 * ii_hidden),
                u8(ii_text_h_align + 8 * ii_text_wrap + 16 * ii_text_v_align + 128 * ii_text_justlast),
-               ii_rotation < 4 ? codes[ii_rotation] : u8(ii_rotation), u8(0), u8(used), sides, ends, u16(figure + 128 * ground));
+               ii_rotation < 4 ? codes[ii_rotation] : u8(ii_rotation), u8(0), u8(used), sides, ends,
+               u16(figure + 128 * ground));
     return record;
 }
 
 QString n_xls_format::of_num_format() const
 {
     const QString text = is_num_format.trimmed();
-    return text.isEmpty() || text == "?" || text == "!" ? "General" : is_num_format;
+    // With "0.###" Excel shows 40 as "40."
+    const bool is_plain = text.isEmpty() || text == "?" || text == "!" || text.startsWith("0.#");
+    return is_plain ? "General" : is_num_format;
 }
 
 // Numbers of a key stand side by side, each at least as wide as given; a text stands behind its length.

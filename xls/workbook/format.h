@@ -17,6 +17,7 @@ private:
     int index;
 };
 
+/// The numbers of a format, apart from its texts because they are hashed as bytes.
 struct n_xls_format_numbers {
     quint16 iui_font_index = 0;             // given by the workbook
     quint16 iui_num_format = 0;             // of a built-in format; 0 leaves it to the text
@@ -95,7 +96,10 @@ public:
     void of_set_right_color(xls_colour colour) { ii_right_color = qint16(colour); }
     void of_set_top_color(xls_colour colour) { ii_top_color = qint16(colour); }
     void of_set_bottom_color(xls_colour colour) { ii_bottom_color = qint16(colour); }
-    void of_set_border_color(xls_colour colour) { ii_left_color = ii_right_color = ii_top_color = ii_bottom_color = qint16(colour); }
+    void of_set_border_color(xls_colour colour)
+    {
+        ii_left_color = ii_right_color = ii_top_color = ii_bottom_color = qint16(colour);
+    }
     void of_set_key_mark() { ii_key_mark = 1; }
 
     QByteArray of_store_font() const;

@@ -73,9 +73,11 @@ public:
 
     static quint32 of_hash_value(const text &key)
     {
+        const auto *bytes = reinterpret_cast<const uchar *>(key.constData());
+        const uchar *end = bytes + key.size() * qsizetype(sizeof(*key.constData()));
         quint32 hash = 0;
-        for (const char byte : QByteArrayView(reinterpret_cast<const char *>(key.constData()), key.size() * qsizetype(sizeof(*key.constData()))))
-            hash = hash * 33 + uchar(byte);
+        while (bytes < end)
+            hash = hash * 33 + *bytes++;
         return hash + (hash >> 5);
     }
 

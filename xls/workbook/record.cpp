@@ -11,3 +11,9 @@ void split_record(QByteArray &stream, qsizetype start)
         add_bytes(stream, continue_id, u16(piece.size()), piece);
     }
 }
+
+void add_beginning(QByteArray &stream, part_of_file part)
+{
+    constexpr u16 version = 0x0600, build = 6319, year = 1997;
+    add_record(stream, 0x0809, version, u16(part), build, year, u32(0x4041), u32(0x0106));
+}

@@ -35,6 +35,7 @@ void add_bytes(QByteArray &stream, const part &...parts)
     ((record_parts::put(to, parts), to += record_parts::size(parts)), ...);
 }
 
+/// Cuts the record that begins there and ends the stream.
 void split_record(QByteArray &stream, qsizetype start);
 
 template<class... part>
@@ -45,3 +46,6 @@ void add_record(QByteArray &stream, u16 id, const part &...parts)
     if (length + 4 > record_limit)
         split_record(stream, start);
 }
+
+enum class part_of_file : u16 { workbook = 0x0005, sheet = 0x0010 };
+void add_beginning(QByteArray &stream, part_of_file part);

@@ -52,10 +52,12 @@ n_xls_worksheet *n_xls_workbook::of_add_worksheet(QString name)
 void n_xls_workbook::of_set_palette_default()
 {
     constexpr quint32 rgb[] = {
-        0x000000, 0xFFFFFF, 0xFF0000, 0x00FF00, 0x0000FF, 0xFFFF00, 0xFF00FF, 0x00FFFF, 0x800000, 0x008000, 0x000080, 0x808000,
-        0x800080, 0x008080, 0xC0C0C0, 0x808080, 0x9999FF, 0x993366, 0xFFFFCC, 0xCCFFFF, 0x660066, 0xFF8080, 0x0066CC, 0xCCCCFF,
-        0x000080, 0xFF00FF, 0xFFFF00, 0x00FFFF, 0x800080, 0x800000, 0x008080, 0x0000FF, 0x00CCFF, 0xCCFFFF, 0xCCFFCC, 0xFFFF99,
-        0x99CCFF, 0xFF99CC, 0xCC99FF, 0xFFCC99, 0x3366FF, 0x33CCCC, 0x99CC00, 0xFFCC00, 0xFF9900, 0xFF6600, 0x666699, 0x969696,
+        0x000000, 0xFFFFFF, 0xFF0000, 0x00FF00, 0x0000FF, 0xFFFF00, 0xFF00FF, 0x00FFFF,
+        0x800000, 0x008000, 0x000080, 0x808000, 0x800080, 0x008080, 0xC0C0C0, 0x808080,
+        0x9999FF, 0x993366, 0xFFFFCC, 0xCCFFFF, 0x660066, 0xFF8080, 0x0066CC, 0xCCCCFF,
+        0x000080, 0xFF00FF, 0xFFFF00, 0x00FFFF, 0x800080, 0x800000, 0x008080, 0x0000FF,
+        0x00CCFF, 0xCCFFFF, 0xCCFFCC, 0xFFFF99, 0x99CCFF, 0xFF99CC, 0xCC99FF, 0xFFCC99,
+        0x3366FF, 0x33CCCC, 0x99CC00, 0xFFCC00, 0xFF9900, 0xFF6600, 0x666699, 0x969696,
         0x003366, 0x339966, 0x003300, 0x333300, 0x993300, 0x993366, 0x333399, 0x333333};
     for (int i = 0; i < 56; ++i)
         of_set_custom_color(i + 8, int(rgb[i] >> 16), int(rgb[i] >> 8 & 0xFF), int(rgb[i] & 0xFF));
@@ -76,19 +78,19 @@ int n_xls_workbook::of_close()
 {
     if (!file)
         return 1;
-    const QByteArray globals = of_store_workbook();
-    QByteArrayList stream{globals};
+    QByteArrayList stream{of_store_workbook()};
+    QString failure;
     for (const auto &sheet : sheets) {
-        if (!sheet->failure.isEmpty()) {
-            file.reset();
-            return refuse("提示", sheet->failure);
-        }
         stream << sheet->inv_head << sheet->inv_data;
+        if (!sheet->failure.isEmpty())
+            failure = sheet->failure;
     }
     // commit() alone would take a file whose last bytes found no room.
-    const bool written = write_compound_file(*file, "Workbook", stream) && file->flush() && file->commit();
+    if (failure.isEmpty() && !(write_compound_file(*file, "Workbook", stream) && file->flush() && file->commit()))
+        failure = "写入文件失败,原来的文件没有改变!\r\n请检查磁盘空间,以及该文件是否正被其它程序打开。";
     file.reset();
-    return written ? 1 : refuse("提示", "写入文件失败,原来的文件没有改变!\r\n请检查磁盘空间,以及该文件是否正被其它程序打开。");
+    sheets.clear();
+    return failure.isEmpty() ? 1 : refuse("提示", failure);
 }
 
 QByteArray n_xls_workbook::of_store_workbook()
@@ -104,9 +106,10 @@ QByteArray n_xls_workbook::of_store_workbook()
     }
 
     QByteArray globals;
-    add_record(globals, 0x0809, biff_version, u16(0x0005), u16(6319), u16(1997), u32(0x4041), u32(0x0106));
+    add_beginning(globals, part_of_file::workbook);
     add_record(globals, 0x0042, u16(1200));
-    add_record(globals, 0x003D, u16(0), u16(0), u16(9660), u16(5490), u16(0x0038), active_sheet, first_sheet, selected, u16(600));
+    add_record(globals, 0x003D, u16(0), u16(0), u16(9660), u16(5490), u16(0x0038), active_sheet, first_sheet, selected,
+               u16(600));
     add_record(globals, 0x0022, u16(0));
 
     globals += default_format.of_store_font().repeated(default_fonts) + inv_formats.iblb_fonts;
@@ -155,11 +158,13 @@ void n_xls_workbook::of_store_names(QByteArray &globals) const
         return formula;
     };
     const auto name = [&](u16 sheet, u8 code, const QByteArray &formula) {
-        add_record(globals, 0x0018, u16(0x0020), u8(0), u8(1), u16(formula.size()), sheet, u16(sheet + 1), u32(0), u8(0), code, formula);
+        add_record(globals, 0x0018, u16(0x0020), u8(0), u8(1), u16(formula.size()), sheet, u16(sheet + 1), u32(0), u8(0),
+                   code, formula);
     };
     for (u16 i = 0; i < count; ++i)
         if (const auto &printed = sheets[i]->print_area)
-            name(i, print_area, reference(i, printed->first_row, printed->last_row, printed->first_column, printed->last_column));
+            name(i, print_area,
+                 reference(i, printed->first_row, printed->last_row, printed->first_column, printed->last_column));
     constexpr int last_row = n_xls_worksheet::rows - 1, last_column = n_xls_worksheet::columns - 1;
     for (u16 i = 0; i < count; ++i) {
         QByteArray formula;

@@ -9,11 +9,11 @@
 class n_xls_workbook {
 public:
     /// Takes the file that of_close() will write; until then an older one stays as it is. Like everything
-    /// here that may refuse, it tells the operator why and answers -1.
-    int of_open(const QString &file);
-    int of_close();
+    /// here that may refuse, both tell the operator why and answer -1.
+    int of_open(const QString &path);
+    int of_close();                                 // the sheets end with it
 
-    /// Without a name the sheet gets a number. A refused name gives no sheet. The workbook owns its sheets.
+    /// Without a name the sheet gets a number. A refused name gives no sheet.
     n_xls_worksheet *of_add_worksheet(QString name = {});
 
     /// What a cell takes as its inv_format: one for all cells that look alike.
@@ -40,5 +40,3 @@ private:
 
 /// Tells the operator why something was refused; -1.
 int refuse(const QString &title, const QString &text);
-
-constexpr quint16 biff_version = 0x0600;

@@ -4,7 +4,6 @@
 #include "xls/workbook/record.h"
 #include "xls/workbook/workbook.h"
 #include <cmath>
-#include <set>
 
 n_xls_worksheet::n_xls_worksheet(n_xls_workbook &workbook, const QString &name, int index)
     : inv_workbook(workbook), is_name(name), iui_index(index), default_format(workbook.of_shared({})), beyond(default_format)
@@ -94,6 +93,8 @@ static QString text_of(const value &v, const n_xls_cell &cell)
 
 u16 n_xls_worksheet::xf_of(const n_xls_format *format)
 {
+    if (!format)
+        return default_xfs;
     u16 &xf = xfs[format];
     if (xf == 0)
         xf = u16(inv_workbook.of_add_format(*format) + default_xfs - 1);
@@ -102,8 +103,11 @@ u16 n_xls_worksheet::xf_of(const n_xls_format *format)
 
 void n_xls_worksheet::of_store_cell(int row, int column, n_xls_cell &cell)
 {
-    const int last_row = std::clamp(cell.iui_last_row, row, rows), last_column = std::clamp(int(cell.iui_last_col), column, columns);
-    if (n_xls_cell *corner = last_row > row || last_column > column ? of_find_cell(last_row, last_column) : nullptr; corner && corner->ib_used) {
+    const int last_row = std::clamp(cell.iui_last_row, row, rows);
+    const int last_column = std::clamp(int(cell.iui_last_col), column, columns);
+    const bool is_area = last_row > row || last_column > column;
+    // The area's far sides are those of its far corner.
+    if (const n_xls_cell *corner = is_area ? of_find_cell(last_row, last_column) : nullptr; corner && corner->ib_used) {
         n_xls_format framed = *cell.inv_format;
         framed.ii_right = corner->inv_format->ii_right;
         framed.ii_right_color = corner->inv_format->ii_right_color;
@@ -160,41 +164,35 @@ quint16 n_xls_worksheet::of_col_width_units(double characters)
     return u16(u32(whole > 0 ? (whole * 100 + 72) / 100 * 256 + part * 256 : part * 256 * 1.8));
 }
 
-void n_xls_worksheet::of_set_row(int row, std::optional<double> height, const n_xls_format *format, std::optional<bool> hidden)
+void n_xls_worksheet::of_set_row(int row, std::optional<double> height, const n_xls_format *format,
+                                 std::optional<bool> hidden)
 {
     if (row < 0 || row >= rows)
         return fail_beyond();
     settings &last = row_settings[row];
     const u16 twips = height ? of_row_height_twips(*height) : last.size ? u16(*last.size * 20) : 255;
-    last.keep(height, format, hidden);
-
-    u16 options = 0x0140, xf = default_xfs;
-    if (last.format) {
-        options |= 0x0080;
-        xf = xf_of(inv_workbook.of_shared(*last.format));
-    }
-    if (last.hidden == true)
-        options |= 0x0020;
-    add_record(inv_data, 0x0208, u16(row), u16(0), u16(0), twips, u16(0), u16(0), options, xf);
+    keep(last, height, format, hidden);
+    const u16 options = u16(0x0140 | (last.format ? 0x0080 : 0) | (last.hidden == true ? 0x0020 : 0));
+    add_record(inv_data, 0x0208, u16(row), u16(0), u16(0), twips, u16(0), u16(0), options, xf_of(last.format));
 }
 
-void n_xls_worksheet::of_set_column_range(int first, int last, std::optional<double> width, const n_xls_format *format, std::optional<bool> hidden)
+void n_xls_worksheet::of_set_column_range(int first, int last, std::optional<double> width, const n_xls_format *format,
+                                          std::optional<bool> hidden)
 {
     if (first < 0 || last >= columns)
         return fail_beyond();
     for (int column = first; column <= last; ++column)
-        column_settings[column].keep(width, format, hidden);
-
+        keep(column_settings[column], width, format, hidden);
     QByteArray record;
     add_record(record, 0x007D, u16(first), u16(last), of_col_width_units(width.value_or(default_width)),
-               format ? xf_of(inv_workbook.of_shared(*format)) : u16(default_xfs), u16(hidden == true), u8(0));
+               xf_of(format ? inv_workbook.of_shared(*format) : nullptr), u16(hidden == true), u8(0));
     inv_colinfo.prepend(record);
 }
 
 void n_xls_worksheet::of_set_column(int column, double width)
 {
     const settings last = column_settings.value(column);
-    of_set_column_range(column, column, width, last.format ? &*last.format : nullptr, last.hidden);
+    of_set_column_range(column, column, width, last.format, last.hidden);
 }
 
 void n_xls_worksheet::of_set_column_format(int column, const n_xls_format &format)
@@ -206,17 +204,18 @@ void n_xls_worksheet::of_set_column_format(int column, const n_xls_format &forma
 void n_xls_worksheet::of_set_column_hidden(int column, bool hidden)
 {
     const settings last = column_settings.value(column);
-    of_set_column_range(column, column, last.whole_size(), last.format ? &*last.format : nullptr, hidden);
+    of_set_column_range(column, column, last.whole_size(), last.format, hidden);
 }
 
-void n_xls_worksheet::settings::keep(std::optional<double> new_size, const n_xls_format *new_format, std::optional<bool> new_hidden)
+void n_xls_worksheet::keep(settings &last, std::optional<double> size, const n_xls_format *format,
+                           std::optional<bool> hidden)
 {
-    if (new_size)
-        size = new_size;
-    if (new_format)
-        format = *new_format;
-    if (new_hidden)
-        hidden = new_hidden;
+    if (size)
+        last.size = size;
+    if (format)
+        last.format = inv_workbook.of_shared(*format);
+    if (hidden)
+        last.hidden = hidden;
 }
 
 // Pages and the screen
@@ -238,6 +237,13 @@ int n_xls_worksheet::of_set_print_scale(int percent)
     return result;
 }
 
+void n_xls_worksheet::of_fit_to_pages(int across, int down)
+{
+    ib_fit_page = true;
+    iui_fit_width = u16(across);
+    iui_fit_height = u16(down);
+}
+
 static int set_page_text(QString &field, double &margin, const QString &text, double new_margin, const char *name)
 {
     if (text.size() >= 255)
@@ -247,8 +253,15 @@ static int set_page_text(QString &field, double &margin, const QString &text, do
     return 1;
 }
 
-int n_xls_worksheet::of_set_header(const QString &text, double margin) { return set_page_text(iblb_header, idbl_header_margin, text, margin, "Header"); }
-int n_xls_worksheet::of_set_footer(const QString &text, double margin) { return set_page_text(iblb_footer, idbl_footer_margin, text, margin, "Footer"); }
+int n_xls_worksheet::of_set_header(const QString &text, double margin)
+{
+    return set_page_text(iblb_header, idbl_header_margin, text, margin, "Header");
+}
+
+int n_xls_worksheet::of_set_footer(const QString &text, double margin)
+{
+    return set_page_text(iblb_footer, idbl_footer_margin, text, margin, "Footer");
+}
 
 void n_xls_worksheet::of_activate()
 {
@@ -264,7 +277,8 @@ void n_xls_worksheet::of_hide_gridlines(int option)
     ib_screen_gridlines = option == 0 || option == 1;
 }
 
-void n_xls_worksheet::of_freeze_panes(int row_count, int column_count, std::optional<int> top_row, std::optional<int> left_column)
+void n_xls_worksheet::of_freeze_panes(int row_count, int column_count, std::optional<int> top_row,
+                                      std::optional<int> left_column)
 {
     ib_frozen = true;
     inv_panes = {double(row_count), double(column_count), top_row.value_or(row_count), left_column.value_or(column_count)};
@@ -289,24 +303,22 @@ u16 n_xls_worksheet::of_password_hash(const QString &password)
 
 // The file
 
-static void add_breaks(QByteArray &to, u16 id, const QList<int> &breaks, u16 last)
+static void add_breaks(QByteArray &to, u16 id, const std::set<int> &breaks, u16 last)
 {
-    // Programs refuse a sheet with more.
-    constexpr size_t most = 1026;
+    // Excel refuses a sheet with more.
+    constexpr qsizetype most = 1026, size = 6;
     QByteArray places;
-    std::set<int> sorted(breaks.begin(), breaks.end());
-    sorted.erase(0);
-    const size_t count = std::min(sorted.size(), most);
-    for (auto at = sorted.begin(); at != std::next(sorted.begin(), qsizetype(count)); ++at)
-        add_bytes(places, u16(*at), u16(0), last);
-    if (count > 0)
-        add_record(to, id, u16(count), places);
+    for (int at : breaks)
+        if (at > 0 && places.size() < most * size)
+            add_bytes(places, u16(at), u16(0), last);
+    if (!places.isEmpty())
+        add_record(to, id, u16(places.size() / size), places);
 }
 
 void n_xls_worksheet::of_close()
 {
     QByteArray &head = inv_head, &data = inv_data;
-    add_record(head, 0x0809, biff_version, u16(0x0010), u16(6319), u16(1997), u32(0x4041), u32(0x0106));
+    add_beginning(head, part_of_file::sheet);
     if (!inv_colinfo.isEmpty())
         add_record(head, 0x0055, u16(default_width));
     head += inv_colinfo.join();
@@ -332,8 +344,8 @@ void n_xls_worksheet::of_close()
     add_record(data, 0x0083, iui_hcenter);
     add_record(data, 0x0015, u16(iblb_footer.size()), u8(1), iblb_footer);
     add_record(data, 0x0014, u16(iblb_header.size()), u8(1), iblb_header);
-    const u16 shown = u16(0x04B4 | (ib_screen_gridlines ? 0x0002 : 0) | (ib_frozen ? 0x0008 : 0) | (ib_selected ? 0x0200 : 0));
-    add_record(data, 0x023E, shown, u16(0), u16(0), u16(64), u16(0), u16(0), u16(0), u32(0));
+    const int shown = (ib_screen_gridlines ? 0x0002 : 0) | (ib_frozen ? 0x0008 : 0) | (ib_selected ? 0x0200 : 0);
+    add_record(data, 0x023E, u16(0x04B4 | shown), u16(0), u16(0), u16(64), u16(0), u16(0), u16(0), u32(0));
     if (ii_zoom != 100)
         add_record(data, 0x00A0, ii_zoom, u16(100));
 

@@ -2,10 +2,13 @@
 // One sheet of a workbook: its cells, rows, columns and how it is shown and printed.
 #include "runtime/datawindow/rows.h"
 #include "xls/workbook/format.h"
+#include <QByteArrayList>
 #include <QHash>
+#include <cmath>
 #include <deque>
-#include <memory>
 #include <optional>
+#include <set>
+#include <vector>
 
 class n_xls_workbook;
 
@@ -35,29 +38,35 @@ public:
 
     // Cells and their areas. Rows and columns count from 1 here, from 0 everywhere below.
     n_xls_cell &of_get_cell(int row, int column);
-    void of_set_value(n_xls_cell &cell, const value &v, xls_kind kind) { values.set(cell.is_value, v), cell.is_kind = kind; }
+    void of_set_value(n_xls_cell &cell, const value &v, xls_kind kind)
+    {
+        values.set(cell.is_value, v);
+        cell.is_kind = kind;
+    }
     n_xls_cell *of_find_cell(int row, int column);
     void of_discard_cell(int row, int column);
     void of_merge_range(int first_row, int first_column, int last_row, int last_column);
 
     // What is left out keeps the value that the row or column got last. Heights are points, widths characters.
-    void of_set_row(int row, std::optional<double> height, const n_xls_format *format = nullptr, std::optional<bool> hidden = {});
+    void of_set_row(int row, std::optional<double> height, const n_xls_format *format = nullptr,
+                    std::optional<bool> hidden = {});
     void of_set_row_height(int row, double height) { of_set_row(row, height); }
     void of_set_row_format(int row, const n_xls_format &format) { of_set_row(row, {}, &format); }
     void of_set_row_hidden(int row, bool hidden) { of_set_row(row, {}, nullptr, hidden); }
-    void of_set_column_range(int first, int last, std::optional<double> width, const n_xls_format *format = nullptr, std::optional<bool> hidden = {});
+    void of_set_column_range(int first, int last, std::optional<double> width, const n_xls_format *format = nullptr,
+                             std::optional<bool> hidden = {});
     void of_set_column(int column, double width);
     void of_set_column_format(int column, const n_xls_format &format);
     void of_set_column_hidden(int column, bool hidden);
 
     // Pages. Margins are inches.
-    void of_set_hpagebreaks(int row) { iui_hbreaks += row; }
-    void of_set_vpagebreaks(int column) { iui_vbreaks += column; }
+    void of_set_hpagebreaks(int row) { iui_hbreaks.insert(row); }
+    void of_set_vpagebreaks(int column) { iui_vbreaks.insert(column); }
     void of_set_paper(int code = 0) { iui_paper_size = quint16(code); }
     void of_set_orientation(int portrait) { ii_orientation = quint16(portrait); }
     void of_set_landscape() { of_set_orientation(0); }
     int of_set_print_scale(int percent);
-    void of_fit_to_pages(int across, int down) { ib_fit_page = true, iui_fit_width = quint16(across), iui_fit_height = quint16(down); }
+    void of_fit_to_pages(int across, int down);
     void of_set_margin_left(double inches) { idbl_margin_left = inches; }
     void of_set_margin_right(double inches) { idbl_margin_right = inches; }
     void of_set_margin_top(double inches) { idbl_margin_top = inches; }
@@ -69,7 +78,10 @@ public:
     int of_set_footer(const QString &text, double margin = 0.5);
     void of_center_horizontally(bool on = true) { iui_hcenter = on; }
     void of_center_vertically(bool on = true) { iui_vcenter = on; }
-    void of_set_print_area(int first_row, int first_column, int last_row, int last_column) { print_area = {first_row, last_row, first_column, last_column}; }
+    void of_set_print_area(int first_row, int first_column, int last_row, int last_column)
+    {
+        print_area = {first_row, last_row, first_column, last_column};
+    }
     void of_repeat_rows(int first, int last) { title_rows = {first, last}; }
     void of_repeat_columns(int first, int last) { title_columns = {first, last}; }
     void of_print_row_col_headers(bool on) { ib_print_headers = on; }
@@ -82,7 +94,10 @@ public:
     void of_hide_gridlines(int option);         // 0 none, 1 those on paper, else all
     void of_freeze_panes(int rows, int columns, std::optional<int> top_row = {}, std::optional<int> left_column = {});
     void of_thaw_panes(double height, double width, int top_row = 0, int left_column = 0);
-    void of_set_selection(int first_row, int first_column, int last_row, int last_column) { selection = {first_row, last_row, first_column, last_column}; }
+    void of_set_selection(int first_row, int first_column, int last_row, int last_column)
+    {
+        selection = {first_row, last_row, first_column, last_column};
+    }
     void of_set_selection_cell(int row, int column) { of_set_selection(row, column, row, column); }
     /// Keeps from changes by accident; it hides nothing from who wants to read or change the file.
     void of_protect(const QString &password) { ib_protect = true, is_password = password; }
@@ -97,11 +112,10 @@ private:
         int first_row, last_row, first_column, last_column;
     };
     struct settings {                           // the last that a row or column got
-        void keep(std::optional<double> new_size, const n_xls_format *new_format, std::optional<bool> new_hidden);
-        std::optional<double> whole_size() const { return size ? std::optional(std::trunc(*size)) : std::nullopt; }
         std::optional<double> size;
-        std::optional<n_xls_format> format;
+        const n_xls_format *format = nullptr;
         std::optional<bool> hidden;
+        std::optional<double> whole_size() const { return size ? std::optional(std::trunc(*size)) : std::nullopt; }
     };
     struct n_xls_panes {                        // rows and columns where frozen, else twentieths of a point
         double idbl_row_split, idbl_col_split;
@@ -114,6 +128,7 @@ private:
     void of_store_cells();
     void of_store_cell(int row, int column, n_xls_cell &cell);
     quint16 xf_of(const n_xls_format *shared);
+    void keep(settings &last, std::optional<double> size, const n_xls_format *format, std::optional<bool> hidden);
     void fail_beyond();
 
     n_xls_workbook &inv_workbook;
@@ -132,7 +147,7 @@ private:
     QHash<int, settings> row_settings, column_settings;
     std::vector<range> ids_mergecells;
 
-    QList<int> iui_hbreaks, iui_vbreaks;
+    std::set<int> iui_hbreaks, iui_vbreaks;
     quint16 iui_paper_size = 0, ii_orientation = 1, ii_print_scale = 100, iui_fit_width = 0, iui_fit_height = 0;
     quint16 iui_hcenter = 0, iui_vcenter = 0, ii_zoom = 100;
     bool ib_fit_page = false, ib_print_headers = false, ib_print_gridlines = false, ib_screen_gridlines = true;
