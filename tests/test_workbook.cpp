@@ -77,7 +77,12 @@ TEST_F(workbook, shows_others_what_was_written)
     put(sheet, 4, 5, "behind");
     sheet.of_set_column(0, 20);
     sheet.of_set_row_height(1, 30.25);
-    put(*book.of_add_worksheet(), 65536, 256, "角");
+    // Texts of many lengths, so that records end everywhere in them.
+    n_xls_worksheet &second = *book.of_add_worksheet();
+    const auto nth = [](int n) { return QString(n % 23, u'粮') + QString::number(n); };
+    for (int n = 1; n <= 3000; ++n)
+        put(second, n, 1, nth(n));
+    put(second, 65536, 256, "角");
     ASSERT_EQ(book.of_close(), 1);
 
     const QJsonObject sheets = read_xls(path())["sheets"].toObject(), read = sheets["销售清单"].toObject();
@@ -96,6 +101,8 @@ TEST_F(workbook, shows_others_what_was_written)
     EXPECT_EQ(read["merged"], QJsonValue(QJsonArray{QJsonArray{0, 2, 2, 5}}));
     EXPECT_EQ(read["widths"]["0"], QJsonValue(int(20.72 * 256)));
     EXPECT_EQ(read["heights"]["1"], QJsonValue(30.25));
+    for (int n = 1; n <= 3000; ++n)
+        ASSERT_EQ(sheets["Sheet2"]["A" + QString::number(n)]["value"], QJsonValue(nth(n)));
     EXPECT_EQ(sheets["Sheet2"]["IV65536"]["value"], QJsonValue("角"));
     EXPECT_EQ(hands.take_notices(), QStringList());
 }

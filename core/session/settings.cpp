@@ -1,0 +1,22 @@
+#include "core/session/settings.h"
+
+#include <QSettings>
+#include <QStandardPaths>
+
+static QString setting(const char *key, const QString &otherwise) { return QSettings().value(key, otherwise).toString(); }
+
+static QString folder(QStandardPaths::StandardLocation location) { return QStandardPaths::writableLocation(location); }
+
+QString settings::database_path()
+{
+    return setting("database/path", folder(QStandardPaths::AppDataLocation) + "/granaria.db");
+}
+
+bool settings::database_is_default() { return !QSettings().contains("database/path"); }
+
+QString settings::backup_path()
+{
+    return setting("backup/path", folder(QStandardPaths::DocumentsLocation) + "/数据备份/granaria.db");
+}
+
+QString settings::support_address() { return setting("support/address", {}); }

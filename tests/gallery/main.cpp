@@ -1,0 +1,48 @@
+// Opens every window with the sample company and writes a picture of each: gallery DIR [NAME[=PARAMETER]...]
+#include "core/application.h"
+#include "core/schema/schema.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/window.h"
+#include "samples.h"
+#include <QApplication>
+#include <QDir>
+#include <QSettings>
+#include <QTemporaryDir>
+
+int main(int argc, char **argv)
+{
+    QApplication application(argc, argv);
+    prepare_application(application);
+    const QTemporaryDir data;
+    QSettings::setDefaultFormat(QSettings::IniFormat);
+    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, data.path());
+    QSettings().setValue("database/path", data.filePath("gallery.db"));
+    SQLCA.connect(data.filePath("gallery.db"), true);
+    open_database();
+    gs_cac_name = SQLCA.get("SELECT cac_name FROM account_sets").text();
+    gstr_login = {"0000", administrator};
+    gstr_user = administrator_rights();
+    add_samples();
+
+    const QDir folder(argc > 1 ? argv[1] : ".");
+    folder.mkpath(".");
+    dialog_answerer = [&](QDialog &dialog) {
+        dialog.show();
+        QApplication::processEvents();
+        dialog.grab().save(folder.filePath(QString(dialog.metaObject()->className()) + ".png"));
+        return int(QDialog::Rejected);
+    };
+    const QStringList asked = application.arguments().mid(2);
+    for (const QString &entry : asked.isEmpty() ? registered_windows() : asked) {
+        const QString name = entry.section('=', 0, 0);
+        window *shown = open_window(name, entry.section('=', 1));
+        if (!shown)
+            qFatal("no window is named %s", qPrintable(name));
+        QApplication::processEvents();
+        shown->grab().save(folder.filePath(name + ".png"));
+        shown->hide();
+    }
+    // Windows and their questions about unsaved input end with the process.
+    fflush(nullptr);
+    std::quick_exit(0);
+}
