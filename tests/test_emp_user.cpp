@@ -117,9 +117,8 @@ TEST_F(emp_user, asks_before_it_closes_and_stays_when_the_save_is_refused)
     click("删除");
     click("删除");
     hands.expect(question, QMessageBox::Yes);
-    QCloseEvent closing;
-    EXPECT_THROW(QApplication::sendEvent(shown, &closing), database_error);
-    EXPECT_FALSE(closing.isAccepted());
+    EXPECT_FALSE(shown->close());
+    EXPECT_EQ(hands.take_notices(), QStringList("disk full"));
 
     hands.expect(question, QMessageBox::No);
     EXPECT_TRUE(shown->close());
