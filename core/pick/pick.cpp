@@ -59,29 +59,22 @@ static const definition warehouses = grid("w_stock_lookup", R"(
     .column("mdmc", "仓库").width(240).total("'合计'")
     .column("sl", "库存数量", quantity_format).width(140).total();
 
-static const definition sale_prices = grid("w_sale_price_history", R"(
-        SELECT l.rq, l.bh, b.khmc, l.sl, l.ggdw, l.spsj, l.zk FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh
-        WHERE l.spmc = :spmc AND l.cac_name = :cac_name AND l.types = '销售' AND ifnull(b.khmc, '') LIKE '%' || :typed || '%'
-        ORDER BY l.rq DESC, l.id DESC LIMIT 500)")
-    .column("rq", "日期", date_format)
-    .column("bh", "单据编号").width(120)
-    .column("khmc", "客户名称").width(240)
-    .column("sl", "数量", quantity_format)
-    .column("ggdw", "单位").width(50)
-    .column("spsj", "单价", price_format)
-    .column("zk", "折扣", quantity_format).width(60);
-
-static const definition purchase_prices = grid("w_cost_history", R"(
-        SELECT l.rq, l.bh, b.khmc, l.sl, l.ggdw, l.spjj, l.zk FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh
-        WHERE l.spmc = :spmc AND l.cac_name = :cac_name AND l.types = '进货' AND ifnull(b.khmc, '') LIKE '%' || :typed || '%'
-        ORDER BY l.rq DESC, l.id DESC LIMIT 500)")
-    .column("rq", "日期", date_format)
-    .column("bh", "单据编号").width(120)
-    .column("khmc", "供货商").width(240)
-    .column("sl", "数量", quantity_format)
-    .column("ggdw", "单位").width(50)
-    .column("spjj", "进货价", price_format).cost()
-    .column("zk", "折扣", quantity_format).width(60);
+static definition_builder prices(const char *name, const char *types, const char *party, const char *price)
+{
+    return grid(name, QString(R"(
+        SELECT l.rq, l.bh, b.khmc, l.sl, l.ggdw, l.%1, l.zk FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh
+        WHERE l.spmc = :spmc AND l.cac_name = :cac_name AND l.types = '%2' AND ifnull(b.khmc, '') LIKE '%' || :typed || '%'
+        ORDER BY l.rq DESC, l.id DESC LIMIT 500)").arg(price, types))
+        .column("rq", "日期", date_format)
+        .column("bh", "单据编号").width(120)
+        .column("khmc", party).width(240)
+        .column("sl", "数量", quantity_format)
+        .column("ggdw", "单位").width(50)
+        .column(price, "单价", price_format)
+        .column("zk", "折扣", quantity_format).width(60);
+}
+static const definition sale_prices = prices("w_sale_price_history", "销售", "客户名称", "spsj");
+static const definition purchase_prices = prices("w_cost_history", "进货", "供货商", "spjj");
 
 static const definition client_bills = grid("w_client_history", R"(
         SELECT * FROM (
