@@ -18,7 +18,7 @@ INSERT INTO product (cac_name, idbh, spmc, spbh, sptm, splb, ggxh, spys, spdw, s
 WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 14)
 INSERT INTO bill (cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc, empname, ywy, demo)
 SELECT :cac_name, strftime('%Y%m%d', 'now', 'localtime') || '-' || substr('000' || (9000 + i), -4), iif(i % 3, '销售', '进货'),
-    datetime('now', 'localtime', '-' || i % 5 || ' days'), iif(i % 3, iif(i % 2, '李家屯粮油店', '哈尔滨市道外区东风粮油批发市场'), '北方农垦粮食集团第三分公司'),
+    datetime('now', 'localtime', '-' || (i % 5) || ' days'), iif(i % 3, iif(i % 2, '李家屯粮油店', '哈尔滨市道外区东风粮油批发市场'), '北方农垦粮食集团第三分公司'),
     iif(i % 3, 1280 + 860, 5600 + 7150), iif(i % 4, iif(i % 3, 2140, 12750), 1000), '现金', '系统管理员', '系统管理员', '' FROM n;
 INSERT INTO bill_line (cac_name, bh, idbh, types, rq, spmc, spbh, sptm, splb, ggxh, spys, ggdw, mdmc, spjj, spsj, xscb, sl, je, zk, zkje, sl_js, spdemo)
 SELECT b.cac_name, b.bh, p.idbh, b.types, b.rq, p.spmc, p.spbh, p.sptm, p.splb, p.ggxh, p.spys, p.spdw, iif(p.idbh = 1, '一号仓', '成品库'), p.spjj, p.spsj1, p.spjj,
