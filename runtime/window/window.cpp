@@ -97,6 +97,8 @@ window *open_window(const QString &class_name, const QString &parameter)
             shown->deleteLater();
             throw;
         }
+        if (find_window(class_name) != shown)       // it had no reason to stay
+            return nullptr;
         place_on_screen(*shown);
     }
     shown->show();
