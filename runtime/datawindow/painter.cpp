@@ -86,8 +86,9 @@ void band_painter::draw(const band &shown, int row, double top, double height) c
         if (!rows.is_visible(each, row))
             continue;
         QRectF place = places.across_columns(each.place).translated(0, top);
-        if (in_grid)
-            place.setHeight(std::min(place.height(), top + height - place.top()));
+        const bool grown = height > shown.height / units_down;
+        if (in_grid && (grown || place.bottom() > top + height))
+            place.setBottom(top + height);
         if (place.width() > 0 || each.kind == object_kind::line)
             draw(each, row, place);
     }

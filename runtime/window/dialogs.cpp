@@ -2,14 +2,34 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QMap>
 #include <QPushButton>
 
 std::function<int(QDialog &)> dialog_answerer;
 
 int run_dialog(QDialog &dialog) { return dialog_answerer ? dialog_answerer(dialog) : dialog.exec(); }
 
+static QMap<QString, std::function<int(const QString &)>> &dialog_classes()
+{
+    static QMap<QString, std::function<int(const QString &)>> all;
+    return all;
+}
+
+int open_dialog(const QString &class_name, const QString &parameter)
+{
+    const auto open = dialog_classes().value(class_name);
+    return open ? open(parameter) : int(QDialog::Rejected);
+}
+
+QStringList registered_dialogs() { return dialog_classes().keys(); }
+
+void register_dialog_class(const QString &class_name, std::function<int(const QString &)> open)
+{
+    dialog_classes().insert(class_name, std::move(open));
+}
+
 static int run_message(const QString &title, QString text, message_icon icon, QMessageBox::StandardButtons buttons,
-                       const QString &reason = {})
+                       const QString &reason = {}, QMessageBox::StandardButton preselected = QMessageBox::No)
 {
     static constexpr QMessageBox::Icon icons[] = {QMessageBox::NoIcon, QMessageBox::Information, QMessageBox::Warning,
                                                   QMessageBox::Critical, QMessageBox::Question};
@@ -23,7 +43,7 @@ static int run_message(const QString &title, QString text, message_icon icon, QM
         if (QAbstractButton *shown = box.button(button))
             shown->setText(caption);
     if (buttons & QMessageBox::No) {
-        box.setDefaultButton(QMessageBox::No);
+        box.setDefaultButton(preselected);
         box.setEscapeButton(buttons & QMessageBox::Cancel ? QMessageBox::Cancel : QMessageBox::No);
     }
     return run_dialog(box);
@@ -39,9 +59,10 @@ bool ask(const QString &title, const QString &text, message_icon icon)
     return run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes;
 }
 
-answer ask_or_cancel(const QString &title, const QString &text, message_icon icon)
+answer ask_or_cancel(const QString &title, const QString &text, message_icon icon, answer preselected)
 {
-    switch (run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel)) {
+    const auto button = preselected == answer::yes ? QMessageBox::Yes : preselected == answer::cancel ? QMessageBox::Cancel : QMessageBox::No;
+    switch (run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, {}, button)) {
     case QMessageBox::Yes:
         return answer::yes;
     case QMessageBox::No:

@@ -33,8 +33,12 @@ int main(int argc, char **argv)
         return int(QDialog::Rejected);
     };
     const QStringList asked = application.arguments().mid(2);
-    for (const QString &entry : asked.isEmpty() ? registered_windows() : asked) {
+    for (const QString &entry : asked.isEmpty() ? registered_windows() + registered_dialogs() : asked) {
         const QString name = entry.section('=', 0, 0);
+        if (registered_dialogs().contains(name)) {
+            open_dialog(name, entry.section('=', 1));
+            continue;
+        }
         window *shown = open_window(name, entry.section('=', 1));
         if (!shown)
             qFatal("no window is named %s", qPrintable(name));
