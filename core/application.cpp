@@ -10,7 +10,6 @@ void prepare_application(QApplication &application)
 {
     application.setOrganizationName("granaria");
     application.setApplicationName("granaria");
-    application.setApplicationDisplayName("粮食购销存管理系统");
     QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
     application.setStyle(QStyleFactory::create("Fusion"));
     for (const char *family : {"WenQuanYi Micro Hei", "Noto Sans CJK SC", "Microsoft YaHei", "PingFang SC"}) {
@@ -21,6 +20,11 @@ void prepare_application(QApplication &application)
         application.setFont(font);
         break;
     }
+    // What the style sheet can't reach: links, and what popups of Qt's own select.
+    QPalette colours = application.palette();
+    for (const auto role : {QPalette::Link, QPalette::Highlight})
+        colours.setColor(role, QColor(0x2a, 0x6e, 0x4e));
+    application.setPalette(colours);
     QFile sheet(":/style.qss");
     if (sheet.open(QIODevice::ReadOnly))
         application.setStyleSheet(QString::fromUtf8(sheet.readAll()));

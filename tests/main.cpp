@@ -1,5 +1,4 @@
-#include "core/application.h"
-#include <QApplication>
+#include "finance/application.h"
 #include <QSettings>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
@@ -8,8 +7,7 @@ int main(int argc, char **argv)
 {
     // Also while the build asks for the list of tests.
     qputenv("QT_QPA_PLATFORM", "offscreen");
-    QApplication application(argc, argv);
-    prepare_application(application);
+    finance application(argc, argv);
     // Settings of the tests, not of whoever runs them; parallel runs keep out of each other's way.
     const QTemporaryDir settings;
     QSettings::setDefaultFormat(QSettings::IniFormat);

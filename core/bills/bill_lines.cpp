@@ -64,11 +64,11 @@ static void count_pieces(const bill_kind &kind, datastore &lines, int row)
         lines.set(row, "sl_js", signed_as(kind, lines.num(row, kind.quantity) / size));
 }
 
-// Last sale of a product to a customer: price and cost.
+// Last sale of a product to a customer: price and cost. ("+rq" keeps SQLite from walking all lines by date.)
 static std::optional<record> last_sale(const QString &spmc, const QString &party)
 {
     return SQLCA.first("SELECT l.spsj, l.xscb FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh "
-                       "WHERE l.cac_name = :cac_name AND l.spmc = ? AND l.types = '销售' AND b.khmc = ? ORDER BY l.rq DESC LIMIT 1",
+                       "WHERE l.cac_name = :cac_name AND l.spmc = ? AND l.types = '销售' AND b.khmc = ? ORDER BY +l.rq DESC LIMIT 1",
                        spmc, party);
 }
 

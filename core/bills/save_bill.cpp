@@ -32,7 +32,8 @@ static void write_lines(const bill_kind &kind, const bill_header &bill, datastor
     lines.save();
 }
 
-// Products of the bill that the catalogue lacks enter it complete, known ones follow the line.
+// Products of the bill that the catalogue lacks enter it complete, known ones follow the line. ("+spmc"
+// keeps SQLite from walking all lines by product.)
 static void keep_catalogue(const bill_kind &kind, const QString &bh)
 {
     const QString price = kind.catalogue_takes_price ? "spjj = l.spjj, " : "";
@@ -43,11 +44,11 @@ static void keep_catalogue(const bill_kind &kind, const QString &bh)
                   "SELECT cac_name, (SELECT ifnull(max(idbh), 0) + 1 FROM product WHERE cac_name = :cac_name), "
                   "spmc, spbh, sptm, splb, ggxh, spys, ggdw, spjj, spsj FROM bill_line l "
                   "WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' "
-                  "AND NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc) GROUP BY spmc", bh);
+                  "AND NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc) GROUP BY +spmc", bh);
     SQLCA.execute("INSERT INTO barcode (cac_name, sptm, spmc, spbh, splb, ggxh, spys, spdw, spjj) "
                   "SELECT cac_name, sptm, spmc, spbh, splb, ggxh, spys, ggdw, spjj FROM bill_line l "
                   "WHERE bh = ? AND cac_name = :cac_name AND ifnull(sptm, '') NOT IN ('', '--') "
-                  "AND NOT EXISTS (SELECT 1 FROM barcode b WHERE b.cac_name = l.cac_name AND b.spmc = l.spmc) GROUP BY spmc", bh);
+                  "AND NOT EXISTS (SELECT 1 FROM barcode b WHERE b.cac_name = l.cac_name AND b.spmc = l.spmc) GROUP BY +spmc", bh);
 }
 
 // Names typed on the bill are offered from now on.

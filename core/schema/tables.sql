@@ -5,7 +5,6 @@
 
 CREATE TABLE account_sets (
     cac_name        TEXT NOT NULL PRIMARY KEY,
-    demo            TEXT,
     idbh            INTEGER,
     dwmc            TEXT,               -- company name on printed bills
     print_line1     TEXT,

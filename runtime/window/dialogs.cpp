@@ -33,8 +33,9 @@ static int run_message(const QString &title, QString text, message_icon icon, QM
 {
     static constexpr QMessageBox::Icon icons[] = {QMessageBox::NoIcon, QMessageBox::Information, QMessageBox::Warning,
                                                   QMessageBox::Critical, QMessageBox::Question};
-    QMessageBox box(icons[int(icon)], title.isEmpty() ? QApplication::applicationDisplayName() : title,
-                    text.replace("\r\n", "\n").replace('\r', '\n'), buttons, QApplication::activeWindow());
+    QWidget *asking = QApplication::activeWindow();
+    QMessageBox box(icons[int(icon)], title.isEmpty() && asking ? asking->windowTitle() : title,
+                    text.replace("\r\n", "\n").replace('\r', '\n'), buttons, asking);
     box.setTextFormat(Qt::PlainText);
     box.setInformativeText(reason);
     const std::pair<QMessageBox::StandardButton, const char *> captions[] = {

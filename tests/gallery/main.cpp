@@ -1,18 +1,17 @@
 // Opens every window with the sample company and writes a picture of each: gallery DIR [NAME[=PARAMETER]...]
-#include "core/application.h"
 #include "core/schema/schema.h"
+#include "finance/application.h"
+#include "finance/w_cac_set.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include "samples.h"
-#include <QApplication>
 #include <QDir>
 #include <QSettings>
 #include <QTemporaryDir>
 
 int main(int argc, char **argv)
 {
-    QApplication application(argc, argv);
-    prepare_application(application);
+    finance application(argc, argv);
     const QTemporaryDir data;
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, data.path());
@@ -33,6 +32,14 @@ int main(int argc, char **argv)
         return int(QDialog::Rejected);
     };
     const QStringList asked = application.arguments().mid(2);
+    if (asked.isEmpty() || asked.contains("w_main")) {
+        // What the frame shows before a set is chosen.
+        w_cac_set sets;
+        sets.resize(1000, 594);
+        sets.show();
+        QApplication::processEvents();
+        sets.grab().save(folder.filePath("w_cac_set.png"));
+    }
     for (const QString &entry : asked.isEmpty() ? registered_windows() + registered_dialogs() : asked) {
         const QString name = entry.section('=', 0, 0);
         if (registered_dialogs().contains(name)) {
@@ -42,6 +49,7 @@ int main(int argc, char **argv)
         window *shown = open_window(name, entry.section('=', 1));
         if (!shown)
             qFatal("no window is named %s", qPrintable(name));
+        shown->resize(shown->sizeHint());           // the screen of a picture has no edges
         QApplication::processEvents();
         shown->grab().save(folder.filePath(name + ".png"));
         shown->hide();

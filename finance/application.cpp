@@ -1,0 +1,43 @@
+#include "finance/application.h"
+
+#include "core/application.h"
+#include "core/schema/schema.h"
+#include "runtime/database/transaction.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/window.h"
+
+finance::finance(int &argc, char **argv) : QApplication(argc, argv) { prepare_application(*this); }
+
+finance::~finance() { SQLCA.disconnect(); }
+
+bool finance::open()
+{
+    try {
+        open_database();
+    } catch (const database_error &error) {
+        message_box("不能连接数据库", error.text(), message_icon::stop);
+        return false;
+    }
+    open_window("w_login");
+    return true;
+}
+
+bool finance::notify(QObject *receiver, QEvent *event)
+{
+    static bool reporting = false;
+    QString text;
+    try {
+        return QApplication::notify(receiver, event);
+    } catch (const std::exception &error) {
+        text = QString::fromUtf8(error.what());
+    }
+    // A window that fails while it is drawn would fail again under its own message.
+    if (reporting) {
+        qWarning("%s", qPrintable(text));
+        return false;
+    }
+    reporting = true;
+    message_box("错误", text, message_icon::stop);
+    reporting = false;
+    return false;
+}

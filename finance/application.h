@@ -1,0 +1,14 @@
+#pragma once
+#include <QApplication>
+
+/// The application object: the look, the database connection, and the end of every error that no window caught.
+class finance : public QApplication {
+public:
+    finance(int &argc, char **argv);
+    ~finance() override;
+
+    /// Connects and shows the login; false when the database said no, and the operator read why.
+    bool open();
+
+    bool notify(QObject *receiver, QEvent *event) override;
+};

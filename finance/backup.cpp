@@ -1,0 +1,22 @@
+#include "finance/backup.h"
+
+#include "core/session/settings.h"
+#include "runtime/database/transaction.h"
+#include <QDir>
+#include <QFileInfo>
+
+bool offer_backup(const QString &question, message_icon icon)
+{
+    if (!ask("", question, icon))
+        return true;
+    const QString path = settings::backup_path();
+    try {
+        QDir().mkpath(QFileInfo(path).path());
+        SQLCA.back_up(path);
+    } catch (const database_error &error) {
+        message_box("错误", "数据备份失败!\r" + QDir::toNativeSeparators(path) + '\r' + error.text(), message_icon::stop);
+        return false;
+    }
+    message_box("提示", "数据备份成功!\r备份文件：" + QDir::toNativeSeparators(path));
+    return true;
+}

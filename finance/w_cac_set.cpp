@@ -1,0 +1,153 @@
+#include "finance/w_cac_set.h"
+
+#include "core/schema/schema.h"
+#include "core/session/session.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/window.h"
+#include <QFormLayout>
+#include <QKeyEvent>
+#include <QPushButton>
+#include <QVBoxLayout>
+
+static const definition account_sets = grid("w_cac_set.dw_1", "SELECT cac_name, dwmc FROM account_sets ORDER BY idbh, cac_name")
+    .column("cac_name", "帐套名称").width(220)
+    .column("dwmc", "单位名称").width(300);
+
+static QHBoxLayout *in_a_row(const QList<QPushButton *> &left, const QList<QPushButton *> &right)
+{
+    auto *row = new QHBoxLayout;
+    row->setSpacing(8);
+    for (QPushButton *button : left)
+        row->addWidget(button);
+    row->addStretch();
+    for (QPushButton *button : right)
+        row->addWidget(button);
+    return row;
+}
+
+static QPushButton *exit_button()
+{
+    auto *button = new QPushButton("退出(&X)");
+    QObject::connect(button, &QPushButton::clicked, [] { window::frame->close(); });
+    return button;
+}
+
+w_cac_set::w_cac_set() : dw_1(account_sets)
+{
+    auto *cb_1 = new QPushButton("进入(&O)"), *cb_2 = new QPushButton("删除(&D)"), *cb_4 = new QPushButton("创建(&N)");
+    cb_1->setProperty("main", true);
+    cb_4->setProperty("main", true);
+    dw_1.set_read_only(true);
+
+    auto *choosing = new QWidget;
+    auto *rows = new QVBoxLayout(choosing);
+    rows->setContentsMargins(18, 18, 18, 18);
+    rows->setSpacing(12);
+    rows->addWidget(&dw_1);
+    rows->addWidget(new hint_line("请选择要使用的帐套，然后进入系统。"));
+    rows->addLayout(in_a_row({cb_2}, {cb_1, exit_button()}));
+
+    auto *creating = new QWidget;
+    auto *fields = new QFormLayout;
+    fields->setHorizontalSpacing(12);
+    fields->setVerticalSpacing(10);
+    fields->addRow("帐套名称", &sle_2);
+    fields->addRow("单位名称", &sle_1);
+    rows = new QVBoxLayout(creating);
+    rows->setContentsMargins(18, 18, 18, 18);
+    rows->addLayout(fields);
+    rows->addStretch();
+    rows->addLayout(in_a_row({}, {cb_4, exit_button()}));
+
+    tab_1.addTab(choosing, "选择帐套(&1)");
+    tab_1.addTab(creating, "新建帐套(&2)");
+    tab_1.setFixedSize(620, 380);
+    auto *middle = new QVBoxLayout(this);
+    middle->addWidget(&tab_1, 0, Qt::AlignCenter);
+    setFocusProxy(&dw_1);
+
+    connect(&dw_1, &datawindow::enter_pressed, this, &w_cac_set::choose);
+    connect(&dw_1, &datawindow::double_clicked, this, &w_cac_set::choose);
+    connect(cb_1, &QPushButton::clicked, this, &w_cac_set::choose);
+    connect(cb_2, &QPushButton::clicked, this, &w_cac_set::remove);
+    connect(cb_4, &QPushButton::clicked, this, &w_cac_set::create);
+    connect(&tab_1, &QTabWidget::currentChanged, this, [this](int page) {
+        page == 0 ? dw_1.setFocus() : sle_2.setFocus();
+    });
+    dw_1.retrieve();
+}
+
+void w_cac_set::keyPressEvent(QKeyEvent *event)
+{
+    const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (enter && sle_1.hasFocus())
+        create();
+    else
+        QWidget::keyPressEvent(event);
+}
+
+QString w_cac_set::current_set() const { return dw_1.current_row() < 0 ? QString() : dw_1.text(dw_1.current_row(), "cac_name"); }
+
+void w_cac_set::enter_set()
+{
+    gstr_user = load_rights(gstr_login.operator_name, gs_cac_name);
+    emit entered();
+}
+
+static bool may_use(const QString &cac_name)
+{
+    return SQLCA.get("SELECT idbh FROM operators WHERE empname = ? AND cac_name = ? ORDER BY idbh = 100 DESC",
+                     gstr_login.operator_name, cac_name).num() == 100;
+}
+
+void w_cac_set::choose()
+{
+    const QString name = current_set();
+    if (name.isEmpty())
+        return;
+    gs_cac_name = name;
+    if (!may_use(name))
+        return message_box("提示", "您没有使用该帐套的权限!");
+    enter_set();
+}
+
+void w_cac_set::create()
+{
+    gs_cac_name = sle_2.text();
+    if (gs_cac_name.isEmpty())
+        return message_box("", "请输入帐套信息！");
+    if (SQLCA.get("SELECT count(*) FROM account_sets WHERE cac_name = ?", gs_cac_name).integer())
+        return message_box("", "已经存在同名帐套不能重复创建！");
+    if (!ask("提示", "是否开始创建帐套?"))
+        return;
+    unit_of_work unit;
+    SQLCA.execute("INSERT INTO account_sets (cac_name, dwmc, idbh) VALUES (?, ?, (SELECT ifnull(max(idbh), 0) + 1 FROM account_sets))",
+                  gs_cac_name, sle_1.text());
+    add_operator(gs_cac_name, gstr_login.operator_id, gstr_login.operator_name, true);
+    if (gstr_login.operator_name != administrator)
+        add_operator(gs_cac_name, "0000", administrator, true);
+    seed_account_set(gs_cac_name);
+    unit.commit();
+    message_box("", "帐套创建成功！");
+    enter_set();
+}
+
+void w_cac_set::remove()
+{
+    const QString name = current_set();
+    if (name.isEmpty())
+        return;
+    gs_cac_name = name;
+    if (!may_use(name) && gstr_login.operator_name != administrator)
+        return message_box("提示", "您没有该帐套使用权限!");
+    if (!load_rights(gstr_login.operator_name, name).may(right::account_set_info))
+        return message_box("提示", "您没有设置帐套操作权限!不能执行删除操作!");
+    const bool agreed = ask("提示", QString("您要删除帐套 '%1' ，是否确认?").arg(name));
+    if (dw_1.row_count() == 1)
+        return message_box("提示", "不能删除唯一的帐套!您可以选择执行初始化操作。");
+    if (!agreed)
+        return;
+    SQLCA.execute("DELETE FROM account_sets WHERE cac_name = ?", name);        // all that belongs to it goes along
+    dw_1.retrieve();
+    message_box("提示", "帐套删除成功!");
+}

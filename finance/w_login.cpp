@@ -1,0 +1,93 @@
+// Who works: an operator's name and his password.
+#include "core/application.h"
+#include "core/session/password.h"
+#include "core/session/session.h"
+#include "runtime/database/transaction.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/window.h"
+#include <QComboBox>
+#include <QFormLayout>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QSettings>
+
+class w_login : public window {
+public:
+    w_login() : window("登录")
+    {
+        auto *title = new QLabel(program_title);
+        title->setObjectName("title");
+        sle_2.setEchoMode(QLineEdit::Password);
+        cb_3.setProperty("main", true);
+
+        auto *fields = new QFormLayout;
+        fields->setHorizontalSpacing(12);
+        fields->setVerticalSpacing(10);
+        fields->addRow("操作员", &ddlb_2);
+        fields->addRow("口令", &sle_2);
+        auto *buttons = new QHBoxLayout;
+        buttons->addStretch();
+        buttons->addWidget(&cb_3);
+        buttons->addWidget(&cb_4);
+        auto *rows = new QVBoxLayout(this);
+        rows->setContentsMargins(28, 24, 28, 20);
+        rows->setSpacing(20);
+        rows->addWidget(title);
+        rows->addLayout(fields);
+        rows->addLayout(buttons);
+        rows->setSizeConstraint(QLayout::SetFixedSize);
+        setMinimumWidth(340);
+
+        connect(&cb_3, &QPushButton::clicked, this, &w_login::log_in);
+        connect(&cb_4, &QPushButton::clicked, this, &w_login::close);
+    }
+
+    void load(const QString &) override
+    {
+        // Who worked here last stands first.
+        for (const record &row : SQLCA.all("SELECT empname FROM operators WHERE empname <> '' GROUP BY empname "
+                                           "ORDER BY empname = ? DESC, min(empid)", QSettings().value(last_operator).toString()))
+            ddlb_2.addItem(row[0].text());
+        sle_2.setFocus();
+    }
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+        if (enter && sle_2.hasFocus())
+            cb_3.click();
+        else
+            window::keyPressEvent(event);
+    }
+
+private:
+    static constexpr char last_operator[] = "login/operator";
+
+    void log_in()
+    {
+        const QString name = ddlb_2.currentText(), typed = sle_2.text();
+        if (name.isEmpty())
+            return;
+        if (!check_password(name, typed)) {
+            sle_2.clear();
+            message_box("提示", "输入口令有误,不能进入系统!");
+            sle_2.setFocus();
+            return;
+        }
+        if (typed.isEmpty())
+            message_box("提示", "您尚未设置用户登录口令，请尽快设置！");
+        const auto row = SQLCA.first("SELECT empid, empname FROM operators WHERE empname = ? ORDER BY id", name);
+        gstr_login = {(*row)[0].text(), (*row)[1].text()};
+        QSettings().setValue(last_operator, name);
+        open_window("w_main");
+        close();
+    }
+
+    QComboBox ddlb_2;
+    QLineEdit sle_2;
+    QPushButton cb_3{"登录(&L)"}, cb_4{"取消(&C)"};
+};
+
+static const register_window<w_login> registered("w_login");

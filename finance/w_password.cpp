@@ -1,0 +1,77 @@
+// Changes the password of an operator who knows the old one.
+#include "core/session/password.h"
+#include "core/session/session.h"
+#include "runtime/database/transaction.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/window.h"
+#include <QComboBox>
+#include <QFormLayout>
+#include <QLineEdit>
+#include <QPushButton>
+
+class w_password : public window {
+public:
+    w_password() : window("密码设置")
+    {
+        auto *cb_1 = new QPushButton("确定(&O)"), *cb_2 = new QPushButton("取消(&C)");
+        cb_1->setProperty("main", true);
+        for (QLineEdit *field : {&sle_1, &sle_2, &sle_3})
+            field->setEchoMode(QLineEdit::Password);
+
+        auto *fields = new QFormLayout;
+        fields->setHorizontalSpacing(12);
+        fields->setVerticalSpacing(10);
+        fields->addRow("操作员", &ddlb_1);
+        fields->addRow("原密码", &sle_1);
+        fields->addRow("新密码", &sle_2);
+        fields->addRow("确认新密码", &sle_3);
+        auto *buttons = new QHBoxLayout;
+        buttons->addStretch();
+        buttons->addWidget(cb_1);
+        buttons->addWidget(cb_2);
+        auto *rows = new QVBoxLayout(this);
+        rows->setContentsMargins(28, 24, 28, 20);
+        rows->setSpacing(20);
+        rows->addLayout(fields);
+        rows->addLayout(buttons);
+        rows->setSizeConstraint(QLayout::SetFixedSize);
+
+        connect(cb_1, &QPushButton::clicked, this, &w_password::change);
+        connect(cb_2, &QPushButton::clicked, this, &w_password::close);
+    }
+
+    void load(const QString &) override
+    {
+        // Who works here changes mostly his own, and can before any set is chosen.
+        const QString own = gstr_login.operator_name;
+        for (const record &row : SQLCA.all("SELECT empname FROM operators WHERE (cac_name = :cac_name OR empname = ?) AND empname <> '' "
+                                           "GROUP BY empname ORDER BY empname = ? DESC, min(empid)", own, own))
+            ddlb_1.addItem(row[0].text());
+        sle_1.setFocus();
+    }
+
+private:
+    void change()
+    {
+        const QString name = ddlb_1.currentText();
+        const bool known = has_password(name) ? check_password(name, sle_1.text()) : sle_1.text().isEmpty();
+        if (!known) {
+            message_box("错误信息", "原有密码不正确!", message_icon::stop);
+        } else if (sle_2.text() != sle_3.text()) {
+            message_box("", "新密码检验不匹配!");
+        } else {
+            set_password(name, sle_2.text());
+            message_box("", "密码修改成功!");
+            close();
+            return;
+        }
+        for (QLineEdit *field : {&sle_1, &sle_2, &sle_3})
+            field->clear();
+        sle_1.setFocus();
+    }
+
+    QComboBox ddlb_1;
+    QLineEdit sle_1, sle_2, sle_3;      // old, new, new again
+};
+
+static const register_window<w_password> registered("w_password");

@@ -1,0 +1,61 @@
+#pragma once
+// The field for a day or a time of day, and the texts that windows read from it and write to it.
+#include <QDateTimeEdit>
+#include <QPointer>
+#include <QWheelEvent>
+
+enum class picker_style { date, optional_date, time };
+
+/// Drives a date field; copies drive the same one. Without a field it reads nothing and sets nothing.
+class nvo_comctl_datetime {
+public:
+    void of_attach(QDateTimeEdit *to);              // destroys the field that it drove before
+    QDateTimeEdit *of_gethandle() const { return field; }
+    QDateTime of_getdatetime() const;               // invalid: the field shows none
+    bool of_setdatetime(const QDateTime &moment);   // false where a field can't be empty
+    bool of_setrange(const QDateTime &lower, const QDateTime &upper);       // an invalid bound is no limit
+    bool of_setformat(const QString &format);
+
+private:
+    QPointer<QDateTimeEdit> field;
+};
+
+/// Starts with the current moment. Digits, Up and Down change the day; Enter goes on to the next field.
+class uo_comctl_datetime : public QDateTimeEdit {
+    Q_OBJECT
+public:
+    explicit uo_comctl_datetime(picker_style look = picker_style::date, QWidget *parent = nullptr);
+
+    picker_style look() const { return picked; }
+    nvo_comctl_datetime of_getpicker() const { return inv_picker; }
+    QDateTime of_getdatetime() const { return inv_picker.of_getdatetime(); }
+    bool of_setdatetime(const QDateTime &moment) { return inv_picker.of_setdatetime(moment); }
+
+    /// The picked day with the current time of day, as bills are stored.
+    QDateTime moment() const { return {date(), QTime::currentTime()}; }
+
+signals:
+    /// The operator picked another value; one that the program sets raises nothing.
+    void datetimechanged(const QDateTime &value);
+
+protected:
+    void stepBy(int steps) override;
+    StepEnabled stepEnabled() const override { return StepUpEnabled | StepDownEnabled; }
+    void focusInEvent(QFocusEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+
+private:
+    picker_style picked;
+    nvo_comctl_datetime inv_picker;
+};
+
+/// "yyyy/mm/dd", the time style "hh:mm:ss", "[NONE]" for an empty field, "" without a field.
+QString f_getdate(const uo_comctl_datetime *picker);
+inline QString f_getdate(const uo_comctl_datetime &picker) { return f_getdate(&picker); }
+
+/// Takes "date time", a date or a time alone; "" and what is neither empty an optional field.
+bool f_setdate(uo_comctl_datetime &picker, const QString &text);
+
+/// Cuts the text before the first separator off the source; without one, all of it.
+QString f_get_token(QString &source, const QString &separator);
