@@ -2,6 +2,7 @@
 #include "print/page_view.h"
 #include "print/papers.h"
 #include <QDialog>
+#include <QLabel>
 #include <QPushButton>
 #include <QSpinBox>
 
