@@ -7,11 +7,7 @@
 static constexpr int gap = 12;                      // around each page
 static constexpr int ruler_width = 20;
 
-page_view::page_view(QWidget *parent) : QAbstractScrollArea(parent)
-{
-    viewport()->setObjectName("desk");
-    setFocusPolicy(Qt::StrongFocus);
-}
+page_view::page_view(QWidget *parent) : QAbstractScrollArea(parent) { setFocusPolicy(Qt::StrongFocus); }
 
 void page_view::set_pages(const pages *shown)
 {

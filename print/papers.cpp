@@ -16,9 +16,9 @@ struct known_paper {
 constexpr QMarginsF beside_holes{14, 5, 14, 5};
 const known_paper papers[] = {
     {"A4", {210, 297}, {12, 12, 12, 12}},
-    {"241 × 140 mm", {241.3, 139.7}, beside_holes},
-    {"241 × 93 mm", {241.3, 93.1}, beside_holes},
-    {"241 × 280 mm", {241.3, 279.4}, beside_holes},
+    {"241 × 140 mm 二等分", {241.3, 139.7}, beside_holes},
+    {"241 × 93 mm 三等分", {241.3, 93.14}, beside_holes},
+    {"241 × 280 mm 整张", {241.3, 279.4}, beside_holes},
     {"A5", {148, 210}, {10, 10, 10, 10}},
     {"B5", {182, 257}, {10, 10, 10, 10}},
     {custom_paper, {210, 140}, {10, 5, 10, 5}},

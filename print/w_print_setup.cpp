@@ -51,6 +51,8 @@ w_print_setup::w_print_setup(const print_setup &now, int page_count) : QDialog(Q
     ends->addWidget(&cb_1);
     ends->addWidget(&cb_2);
     auto *all = new QGridLayout(this);
+    all->setContentsMargins(18, 18, 18, 18);
+    all->setSpacing(14);
     all->addWidget(&gb_1, 0, 0, 1, 2);
     all->addWidget(&gb_2, 1, 0);
     all->addWidget(&gb_3, 1, 1);

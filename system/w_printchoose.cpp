@@ -48,13 +48,15 @@ w_printchoose::w_printchoose(const QString &caller) : QDialog(QApplication::acti
     label->setBuddy(&em_copies);
     copies->addWidget(label);
     copies->addWidget(&em_copies);
-    copies->addStretch();
+    copies->addSpacing(24);
     copies->addWidget(&cbx_4);
     auto *ends = new QHBoxLayout;
     ends->addStretch();
     ends->addWidget(&cb_1);
     ends->addWidget(&cb_2);
     auto *all = new QVBoxLayout(this);
+    all->setContentsMargins(18, 18, 18, 18);
+    all->setSpacing(14);
     all->addWidget(&gb_1);
     all->addLayout(copies);
     all->addLayout(ends);

@@ -146,7 +146,7 @@ void band_painter::draw_text(const object &shown, int row, const QRectF &place) 
     if (!shown.face.isEmpty())
         font.setFamily(shown.face);
     font.setPixelSize(qRound(shown.size * 96 / 72));
-    font.setWeight(shown.bold ? QFont::DemiBold : QFont::Normal);
+    font.setWeight(shown.bold ? QFont::Bold : QFont::Normal);
     font.setItalic(shown.italic);
     const QRectF inner = rows.shown().style == presentation::grid || shown.boxed ? place.adjusted(cell_padding, 0, -cell_padding, 0) : place;
     QString text = rows.display(shown, row, page, pages);
