@@ -4,6 +4,8 @@
 #include <QFileDialog>
 #include <QMap>
 #include <QPushButton>
+#include <QSettings>
+#include <QStandardPaths>
 
 std::function<int(QDialog &)> dialog_answerer;
 
@@ -73,21 +75,30 @@ answer ask_or_cancel(const QString &title, const QString &text, message_icon ico
     }
 }
 
+// Opens where the last file was chosen.
 static QString run_file_dialog(QFileDialog &dialog)
 {
-    return run_dialog(dialog) == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+    if (run_dialog(dialog) != QDialog::Accepted)
+        return {};
+    QSettings().setValue("files/folder", dialog.directory().absolutePath());
+    return dialog.selectedFiles().value(0);
+}
+
+static QString last_folder()
+{
+    return QSettings().value("files/folder", QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)).toString();
 }
 
 QString choose_file_to_open(const QString &title, const QString &filter)
 {
-    QFileDialog dialog(QApplication::activeWindow(), title, {}, filter);
+    QFileDialog dialog(QApplication::activeWindow(), title, last_folder(), filter);
     dialog.setFileMode(QFileDialog::ExistingFile);
     return run_file_dialog(dialog);
 }
 
 QString choose_file_to_save(const QString &title, const QString &filter, const QString &ending, const QString &proposed)
 {
-    QFileDialog dialog(QApplication::activeWindow(), title, {}, filter);
+    QFileDialog dialog(QApplication::activeWindow(), title, last_folder(), filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(ending);
     dialog.selectFile(proposed);
