@@ -3,14 +3,20 @@
 #include <QApplication>
 #include <QFile>
 #include <QFontDatabase>
+#include <QLibraryInfo>
 #include <QLocale>
 #include <QStyleFactory>
+#include <QTranslator>
 
 void prepare_application(QApplication &application)
 {
     application.setOrganizationName("granaria");
     application.setApplicationName("granaria");
     QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
+    // Qt's own dialogs, such as those that choose files.
+    auto *chinese = new QTranslator(&application);
+    if (chinese->load("qtbase_zh_CN", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        application.installTranslator(chinese);
     application.setStyle(QStyleFactory::create("Fusion"));
     for (const char *family : {"WenQuanYi Micro Hei", "Noto Sans CJK SC", "Microsoft YaHei", "PingFang SC"}) {
         if (!QFontDatabase::hasFamily(family))

@@ -4,20 +4,30 @@ static constexpr double per_millimetre = 96 / 25.4;
 
 QSizeF turned(const paper &sheet) { return sheet.landscape ? sheet.millimetres.transposed() : sheet.millimetres; }
 
-double pages::height_of_band(band_kind kind) const
+pages::layer::layer(const datastore &rows, double width)
+    : rows(rows), numbers(rows.shown().style == presentation::grid && rows.shown().has_lines ? 36 : 0), places(rows)
 {
-    const band *found = rows.shown().find_band(kind);
-    return found ? found->height / units_down : 0;
+    const double natural = places.width() + numbers;
+    if (natural > width)
+        scale = width / natural;
+    else if (places.width() > 0)
+        places.widen((width - numbers) / places.width());
 }
 
-pages::pages(const datastore &rows, const paper &sheet)
-    : rows(rows), places(rows), strips(rows), whole(turned(sheet) * per_millimetre),
-      inner(QRectF({}, whole).marginsRemoved(sheet.margins * per_millimetre))
+double pages::layer::height(band_kind kind) const
 {
-    if (places.width() > inner.width())
-        shrink = inner.width() / places.width();
-    const double room = inner.height() / shrink - height_of_band(band_kind::header) - height_of_band(band_kind::footer);
-    const double summary = height_of_band(band_kind::summary);
+    const band *found = rows.shown().find_band(kind);
+    return found ? height_of(*found, rows, std::min(0, rows.row_count() - 1), &places) * scale : 0;
+}
+
+pages::pages(const datastore &rows, const paper &sheet, const datastore *around)
+    : whole(turned(sheet) * per_millimetre), inner(QRectF({}, whole).marginsRemoved(sheet.margins * per_millimetre)),
+      table(rows, inner.width()), strips(rows, &table.places)
+{
+    if (around)
+        form.emplace(*around, inner.width());
+    const auto height = [&](band_kind kind) { return table.height(kind) + (form ? form->height(kind) : 0); };
+    const double room = inner.height() - height(band_kind::header) - height(band_kind::footer);
     int first = 0;
     double used = 0;
     for (int at = 0; at < strips.count(); ++at) {
@@ -29,22 +39,54 @@ pages::pages(const datastore &rows, const paper &sheet)
                     return true;
             return false;
         }();
-        if (at > first && (begins || used + each.height > room)) {
-            sheets.push_back({first, at, false});
+        if (at > first && (begins || used + each.height * table.scale > room)) {
+            sheets.push_back({first, at});
             first = at;
             used = 0;
         }
-        used += each.height;
+        used += each.height * table.scale;
     }
-    if (used + summary > room && first < strips.count()) {
-        // The totals never stand alone: the last row goes with them.
-        const int kept = std::max(first + 1, strips.count() - 1);
-        if (kept < strips.count()) {
-            sheets.push_back({first, kept, false});
-            first = kept;
-        }
+    // The totals never stand alone: the last row goes with them.
+    if (used + height(band_kind::summary) > room && first + 1 < strips.count()) {
+        sheets.push_back({first, strips.count() - 1});
+        first = strips.count() - 1;
     }
-    sheets.push_back({first, strips.count(), true});
+    sheets.push_back({first, strips.count()});
+}
+
+static object number_cell(object_kind kind, const char *text)
+{
+    object cell;
+    cell.kind = kind;
+    cell.text = text;
+    cell.align = Qt::AlignHCenter;
+    return cell;
+}
+
+void pages::draw(QPainter &painter, const layer &from, const band &shown, int row, double top, double height, int page) const
+{
+    painter.save();
+    painter.translate(0, top);
+    painter.scale(from.scale, from.scale);
+    painter.translate(from.numbers, 0);
+    height /= from.scale;
+    const sheet_rows &sheet = sheets[size_t(page)];
+    const int first_row = sheet.first < strips.count() ? strips[sheet.first].row : 0;
+    const band_painter draws(painter, from.rows, from.places, paper_colours, page + 1, count(), first_row);
+    draws.draw(shown, row, 0, height);
+    if (from.numbers > 0) {
+        static const object heading = number_cell(object_kind::text, "序号"), total = number_cell(object_kind::text, "合计"),
+                            number = number_cell(object_kind::computed, "getrow()");
+        const QRectF place(-from.numbers, 0, from.numbers, height);
+        if (shown.kind == band_kind::header || shown.kind == band_kind::summary || shown.kind == band_kind::detail)
+            draws.draw(shown.kind == band_kind::header ? heading : shown.kind == band_kind::summary ? total : number, row, place);
+        painter.setPen(draws.pen(paper_colours.line));
+        painter.drawLine(place.topLeft(), place.bottomLeft());
+        painter.drawLine(place.bottomLeft(), place.bottomRight());
+        if (shown.kind == band_kind::header)
+            painter.drawLine(place.topLeft(), place.topRight());
+    }
+    painter.restore();
 }
 
 void pages::draw(QPainter &painter, int page) const
@@ -52,27 +94,30 @@ void pages::draw(QPainter &painter, int page) const
     const sheet_rows &sheet = sheets[size_t(page)];
     painter.save();
     painter.translate(inner.topLeft());
-    painter.scale(shrink, shrink);
-    const band_painter draws(painter, rows, places, paper_colours, page + 1, count());
-    const int sample = sheet.first < strips.count() ? strips[sheet.first].row : rows.row_count() - 1;
     double top = 0;
-    const auto draw_one = [&](band_kind kind) {
-        if (const band *shown = rows.shown().find_band(kind)) {
-            draws.draw(*shown, sample, top, height_of_band(kind));
-            top += height_of_band(kind);
-        }
+    const auto draw_one = [&](const layer &from, band_kind kind, int row) {
+        const double height = from.height(kind);
+        if (const band *shown = from.rows.shown().find_band(kind))
+            draw(painter, from, *shown, row, top, height, page);
+        top += height;
     };
-    draw_one(band_kind::header);
-    const double offset = sheet.first < strips.count() ? strips[sheet.first].top : 0;
+    const int last_row = table.rows.row_count() - 1;
+    if (form)
+        draw_one(*form, band_kind::header, std::min(0, form->rows.row_count() - 1));
+    draw_one(table, band_kind::header, sheet.first < strips.count() ? strips[sheet.first].row : last_row);
     for (int at = sheet.first; at < sheet.behind; ++at) {
         const strip each = strips[at];
-        draws.draw(*each.shown, each.row, top + each.top - offset, each.height);
+        draw(painter, table, *each.shown, each.row, top, each.height * table.scale, page);
+        top += each.height * table.scale;
     }
-    if (sheet.behind > sheet.first)
-        top += strips[sheet.behind - 1].top + strips[sheet.behind - 1].height - offset;
-    if (sheet.summary)
-        draw_one(band_kind::summary);
-    top = inner.height() / shrink - height_of_band(band_kind::footer);
-    draw_one(band_kind::footer);
+    if (page + 1 == count()) {
+        draw_one(table, band_kind::summary, last_row);
+        if (form)
+            draw_one(*form, band_kind::summary, std::min(0, form->rows.row_count() - 1));
+    }
+    top = inner.height() - table.height(band_kind::footer) - (form ? form->height(band_kind::footer) : 0);
+    draw_one(table, band_kind::footer, last_row);
+    if (form)
+        draw_one(*form, band_kind::footer, std::min(0, form->rows.row_count() - 1));
     painter.restore();
 }

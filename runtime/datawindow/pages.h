@@ -4,9 +4,11 @@
 
 class pages {
 public:
-    /// Keeps to the definition's paper unless told otherwise. The rows must outlive the pages.
+    /// Keeps to the definition's paper unless told otherwise. A form can stand around a table: its header
+    /// above the rows and its footer at the foot of every page, its summary behind the last row. The rows
+    /// must outlive the pages.
     explicit pages(const datastore &rows) : pages(rows, rows.shown().sheet) {}
-    pages(const datastore &rows, const paper &sheet);
+    pages(const datastore &rows, const paper &sheet, const datastore *around = nullptr);
 
     int count() const { return int(sheets.size()); }
     /// Draws a page from 0 on, in pixels of 1/96 inch; the painter's scale makes it fit its device.
@@ -14,18 +16,26 @@ public:
     QSizeF size() const { return whole; }           // of the paper, in the same pixels
 
 private:
+    /// Rows across the whole paper: further apart where there is room, smaller where there is none.
+    struct layer {
+        layer(const datastore &rows, double width);
+        double height(band_kind kind) const;        // 0 without such a band
+
+        const datastore &rows;
+        double numbers;                             // width of the row numbers beside a table
+        ruler places;
+        double scale = 1;
+    };
     struct sheet_rows {
         int first, behind;                          // strips
-        bool summary;
     };
-    double height_of_band(band_kind kind) const;
+    void draw(QPainter &painter, const layer &from, const band &shown, int row, double top, double height, int page) const;
 
-    const datastore &rows;
-    ruler places;
-    flow strips;
     QSizeF whole;
     QRectF inner;
-    double shrink = 1;                              // a table wider than the paper is drawn smaller
+    layer table;
+    std::optional<layer> form;
+    flow strips;
     std::vector<sheet_rows> sheets;
 };
 

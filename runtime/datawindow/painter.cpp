@@ -1,6 +1,6 @@
 #include "runtime/datawindow/painter.h"
 
-#include <QApplication>
+#include "runtime/datawindow/paper_text.h"
 #include <algorithm>
 
 std::vector<int> datastore::widths() const
@@ -12,7 +12,7 @@ std::vector<int> datastore::widths() const
 }
 
 const colours screen_colours{QColor(0xe3, 0xe7, 0xe2), QColor(0xc3, 0xcb, 0xc5), QColor(0xe9, 0xee, 0xe9)};
-const colours paper_colours{Qt::black, Qt::black, Qt::transparent};
+const colours paper_colours{Qt::black, Qt::black, Qt::transparent, true};
 
 static constexpr double cell_padding = 4;
 
@@ -34,13 +34,27 @@ ruler::ruler(const datastore &rows, const std::vector<int> &widths)
         columns.push_back({shown.place.left(), shown.place.right(), left, x});
         ++at;
     }
+    if (rows.shown().style == presentation::form)
+        for (const band &each : rows.shown().bands)
+            for (const object &entry : each.objects)
+                form_width = std::max(form_width, entry.place.right() / units_across);
+}
+
+void ruler::widen(double factor)
+{
+    form_width *= factor;
+    form_factor *= factor;
+    for (column &each : columns) {
+        each.left *= factor;
+        each.right *= factor;
+    }
 }
 
 QRectF ruler::across_columns(const QRect &units) const
 {
     const double top = units.y() / units_down, height = units.height() / units_down;
     if (columns.empty())
-        return {units.x() / units_across, top, units.width() / units_across, height};
+        return {units.x() / units_across * form_factor, top, units.width() / units_across * form_factor, height};
     const auto first = std::find_if(columns.begin(), columns.end(), [&](const column &c) { return c.last_unit >= units.left(); });
     const auto last = std::find_if(columns.rbegin(), columns.rend(), [&](const column &c) { return c.first_unit <= units.right(); });
     if (first == columns.end() || last == columns.rend())
@@ -54,6 +68,14 @@ int ruler::column_at(double x) const
     return found == columns.end() || x < 0 ? -1 : int(found - columns.begin());
 }
 
+// Numbers and dates are read as one; in a table every other text may take more lines.
+static bool breaks_on_paper(const design &within, const object &shown)
+{
+    return shown.wrap || (within.style == presentation::grid && !shown.takes_numbers() && !shown.takes_dates());
+}
+
+QPen band_painter::pen(const QColor &colour) const { return QPen(colour, used.on_paper ? 0.6 : 0); }
+
 void band_painter::draw(const band &shown, int row, double top, double height) const
 {
     const bool in_grid = rows.shown().style == presentation::grid;
@@ -64,16 +86,18 @@ void band_painter::draw(const band &shown, int row, double top, double height) c
         if (!rows.is_visible(each, row))
             continue;
         QRectF place = places.across_columns(each.place).translated(0, top);
-        if (in_grid)
-            place.setHeight(std::min(place.height(), top + height - place.top()));
+        const bool grown = height > shown.height / units_down;
+        if (in_grid && (grown || place.bottom() > top + height))
+            place.setBottom(top + height);
         if (place.width() > 0 || each.kind == object_kind::line)
             draw(each, row, place);
     }
-    if (!in_grid || !rows.shown().has_lines)
+    if (!in_grid || !rows.shown().has_lines || shown.kind == band_kind::footer)
         return;
-    painter.setPen(QPen(heading ? used.heading_line : used.line, 0));
+    painter.setPen(pen(heading ? used.heading_line : used.line));
     painter.drawLine(QPointF(0, top + height), QPointF(places.width(), top + height));
     painter.drawLine(QPointF(0, top), QPointF(0, top + height));
+    painter.drawLine(QPointF(places.width(), top), QPointF(places.width(), top + height));
     if (heading)
         painter.drawLine(QPointF(0, top), QPointF(places.width(), top));
     if (shown.kind == band_kind::group_header || shown.kind == band_kind::group_trailer)
@@ -86,7 +110,7 @@ void band_painter::draw(const object &shown, int row, const QRectF &place) const
 {
     switch (shown.kind) {
     case object_kind::line:
-        painter.setPen(QPen(shown.colour.constant, 0));
+        painter.setPen(pen(used.on_paper ? Qt::black : shown.colour.constant));
         painter.drawLine(place.topLeft(), place.bottomRight());
         return;
     case object_kind::picture: {
@@ -110,25 +134,30 @@ void band_painter::draw_text(const object &shown, int row, const QRectF &place) 
         const QString name = property.by_row.isEmpty() || row < 0 ? QString() : rows.evaluate(property.by_row, row).text();
         return name.isEmpty() ? property.constant : QColor(name);
     };
-    if (const QColor ground = colour_of(shown.ground); ground.alpha())
+    if (const QColor ground = colour_of(shown.ground); ground.alpha() && !used.on_paper)
         painter.fillRect(place, ground);
     if (shown.boxed) {
-        painter.setPen(QPen(used.heading_line, 0));
+        painter.setPen(pen(used.heading_line));
         painter.drawRect(place);
     }
-    if (shown.sparse && row > 0 && rows.display(shown, row) == rows.display(shown, row - 1))
+    if (shown.sparse && row > first_row && rows.display(shown, row) == rows.display(shown, row - 1))
         return;
     QFont font = painter.font();
     if (!shown.face.isEmpty())
         font.setFamily(shown.face);
     font.setPixelSize(qRound(shown.size * 96 / 72));
-    font.setWeight(shown.bold ? QFont::DemiBold : QFont::Normal);
+    font.setWeight(shown.bold ? QFont::Bold : QFont::Normal);
     font.setItalic(shown.italic);
+    const QRectF inner = rows.shown().style == presentation::grid || shown.boxed ? place.adjusted(cell_padding, 0, -cell_padding, 0) : place;
+    QString text = rows.display(shown, row, page, pages);
+    if (used.on_paper) {
+        painter.setPen(Qt::black);
+        draw_on_paper(painter, text, font, inner, shown.align, breaks_on_paper(rows.shown(), shown));
+        return;
+    }
     const QFont before = painter.font();
     painter.setFont(font);
     painter.setPen(colour_of(shown.colour));
-    const QRectF inner = rows.shown().style == presentation::grid || shown.boxed ? place.adjusted(cell_padding, 0, -cell_padding, 0) : place;
-    QString text = rows.display(shown, row, page, pages);
     if (!shown.wrap) {
         text.replace('\n', ' ');
         if (rows.shown().style == presentation::grid)
@@ -154,7 +183,7 @@ void band_painter::draw_report(const object &shown, int row, const QRectF &place
         }
     };
     draw_one(band_kind::header);
-    const flow strips(nested);
+    const flow strips(nested, used.on_paper ? &inner : nullptr);
     for (int at = 0; at < strips.count(); ++at)
         draws.draw(*strips[at].shown, strips[at].row, top + strips[at].top, strips[at].height);
     top += strips.height();
@@ -162,14 +191,32 @@ void band_painter::draw_report(const object &shown, int row, const QRectF &place
     painter.restore();
 }
 
-double height_of(const band &shown, const datastore &rows, int row)
+static constexpr double air_on_paper = 5;           // above and below the text of a cell
+
+static double height_of_texts(const band &shown, const datastore &rows, int row, const ruler &columns)
 {
-    double height = shown.height / units_down;
+    double height = 0;
+    for (const object &each : shown.objects) {
+        if (each.place.top() > 0)
+            return shown.height / units_down;           // more than one line by design
+        const double width = columns.across_columns(each.place).width() - 2 * cell_padding;
+        const bool repeats = each.sparse && row > 0 && rows.display(each, row) == rows.display(each, row - 1);
+        const bool breaks = width > 0 && !repeats && breaks_on_paper(rows.shown(), each);
+        height = std::max(height, height_on_paper(breaks ? rows.display(each, row) : QString(), each.size * 96 / 72, width));
+    }
+    return height + air_on_paper;
+}
+
+double height_of(const band &shown, const datastore &rows, int row, const ruler *on_paper)
+{
+    const bool by_texts = on_paper && rows.shown().style == presentation::grid && !shown.objects.empty();
+    double height = by_texts ? height_of_texts(shown, rows, row, *on_paper) : shown.height / units_down;
     for (const object &each : shown.objects) {
         if (each.kind != object_kind::report)
             continue;
         const datastore &nested = rows.nested(each, row);
-        double inner = flow(nested).height();
+        const ruler columns(nested);
+        double inner = flow(nested, on_paper ? &columns : nullptr).height();
         for (const band_kind kind : {band_kind::header, band_kind::summary})
             if (const band *fixed = nested.shown().find_band(kind))
                 inner += fixed->height / units_down;
@@ -178,14 +225,14 @@ double height_of(const band &shown, const datastore &rows, int row)
     return height;
 }
 
-flow::flow(const datastore &rows) : rows(rows), detail(rows.shown().find_band(band_kind::detail))
+flow::flow(const datastore &rows, const ruler *on_paper) : rows(rows), detail(rows.shown().find_band(band_kind::detail))
 {
     const design &shown = rows.shown();
     if (!detail)
         return;
     const bool nested = std::any_of(detail->objects.begin(), detail->objects.end(),
                                     [](const object &each) { return each.kind == object_kind::report; });
-    if (shown.groups.empty() && !nested) {
+    if (shown.groups.empty() && !nested && !on_paper) {
         uniform = detail->height / units_down;
         return;
     }
@@ -193,7 +240,7 @@ flow::flow(const datastore &rows) : rows(rows), detail(rows.shown().find_band(ba
     const auto add = [&](const band *each, int row) {
         if (!each)
             return;
-        const double height = height_of(*each, rows, row);
+        const double height = height_of(*each, rows, row, on_paper);
         strips.push_back({each, row, y, height});
         y += height;
     };

@@ -2,14 +2,36 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QMap>
 #include <QPushButton>
+#include <QSettings>
+#include <QStandardPaths>
 
 std::function<int(QDialog &)> dialog_answerer;
 
 int run_dialog(QDialog &dialog) { return dialog_answerer ? dialog_answerer(dialog) : dialog.exec(); }
 
+static QMap<QString, std::function<int(const QString &)>> &dialog_classes()
+{
+    static QMap<QString, std::function<int(const QString &)>> all;
+    return all;
+}
+
+int open_dialog(const QString &class_name, const QString &parameter)
+{
+    const auto open = dialog_classes().value(class_name);
+    return open ? open(parameter) : int(QDialog::Rejected);
+}
+
+QStringList registered_dialogs() { return dialog_classes().keys(); }
+
+void register_dialog_class(const QString &class_name, std::function<int(const QString &)> open)
+{
+    dialog_classes().insert(class_name, std::move(open));
+}
+
 static int run_message(const QString &title, QString text, message_icon icon, QMessageBox::StandardButtons buttons,
-                       const QString &reason = {})
+                       const QString &reason = {}, QMessageBox::StandardButton preselected = QMessageBox::No)
 {
     static constexpr QMessageBox::Icon icons[] = {QMessageBox::NoIcon, QMessageBox::Information, QMessageBox::Warning,
                                                   QMessageBox::Critical, QMessageBox::Question};
@@ -24,7 +46,7 @@ static int run_message(const QString &title, QString text, message_icon icon, QM
         if (QAbstractButton *shown = box.button(button))
             shown->setText(caption);
     if (buttons & QMessageBox::No) {
-        box.setDefaultButton(QMessageBox::No);
+        box.setDefaultButton(preselected);
         box.setEscapeButton(buttons & QMessageBox::Cancel ? QMessageBox::Cancel : QMessageBox::No);
     }
     return run_dialog(box);
@@ -40,9 +62,10 @@ bool ask(const QString &title, const QString &text, message_icon icon)
     return run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes;
 }
 
-answer ask_or_cancel(const QString &title, const QString &text, message_icon icon)
+answer ask_or_cancel(const QString &title, const QString &text, message_icon icon, answer preselected)
 {
-    switch (run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel)) {
+    const auto button = preselected == answer::yes ? QMessageBox::Yes : preselected == answer::cancel ? QMessageBox::Cancel : QMessageBox::No;
+    switch (run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, {}, button)) {
     case QMessageBox::Yes:
         return answer::yes;
     case QMessageBox::No:
@@ -52,21 +75,30 @@ answer ask_or_cancel(const QString &title, const QString &text, message_icon ico
     }
 }
 
+// Opens where the last file was chosen.
 static QString run_file_dialog(QFileDialog &dialog)
 {
-    return run_dialog(dialog) == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+    if (run_dialog(dialog) != QDialog::Accepted)
+        return {};
+    QSettings().setValue("files/folder", dialog.directory().absolutePath());
+    return dialog.selectedFiles().value(0);
+}
+
+static QString last_folder()
+{
+    return QSettings().value("files/folder", QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)).toString();
 }
 
 QString choose_file_to_open(const QString &title, const QString &filter)
 {
-    QFileDialog dialog(QApplication::activeWindow(), title, {}, filter);
+    QFileDialog dialog(QApplication::activeWindow(), title, last_folder(), filter);
     dialog.setFileMode(QFileDialog::ExistingFile);
     return run_file_dialog(dialog);
 }
 
 QString choose_file_to_save(const QString &title, const QString &filter, const QString &ending, const QString &proposed)
 {
-    QFileDialog dialog(QApplication::activeWindow(), title, {}, filter);
+    QFileDialog dialog(QApplication::activeWindow(), title, last_folder(), filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(ending);
     dialog.selectFile(proposed);

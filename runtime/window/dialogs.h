@@ -16,7 +16,7 @@ void message_box(const QString &title, const QString &text, message_icon icon = 
 bool ask(const QString &title, const QString &text, message_icon icon = message_icon::question);
 
 /// Yes, No or Cancel, for windows that close with unsaved changes.
-answer ask_or_cancel(const QString &title, const QString &text, message_icon icon = message_icon::question);
+answer ask_or_cancel(const QString &title, const QString &text, message_icon icon = message_icon::question, answer preselected = answer::no);
 
 /// "" when the operator cancels. Filters as in QFileDialog: "Excel 工作簿 (*.xls)".
 QString choose_file_to_open(const QString &title, const QString &filter);
@@ -24,6 +24,23 @@ QString choose_file_to_save(const QString &title, const QString &filter, const Q
 
 /// Shows a dialog until it is closed; its result code.
 int run_dialog(QDialog &dialog);
+
+/// Opens a modal window of another library by its class name; its result code. Its constructor takes the parameter.
+int open_dialog(const QString &class_name, const QString &parameter = {});
+QStringList registered_dialogs();
+void register_dialog_class(const QString &class_name, std::function<int(const QString &)> open);
+
+/// static const register_dialog<w_printchoose> registered("w_printchoose")
+template<class D>
+struct register_dialog {
+    explicit register_dialog(const char *class_name)
+    {
+        register_dialog_class(class_name, [](const QString &parameter) {
+            D dialog(parameter);
+            return run_dialog(dialog);
+        });
+    }
+};
 
 /// Stands in for the operator where it is set: gets each dialog in place of the screen.
 extern std::function<int(QDialog &)> dialog_answerer;

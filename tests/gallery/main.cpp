@@ -53,10 +53,14 @@ int main(int argc, char **argv)
         QApplication::processEvents();
         sets.grab().save(folder.filePath("w_cac_set.png"));
     }
-    for (const QString &entry : asked.isEmpty() ? registered_windows() + lists.keys() : asked) {
+    for (const QString &entry : asked.isEmpty() ? registered_windows() + registered_dialogs() + lists.keys() : asked) {
         const QString name = entry.section('=', 0, 0);
         if (lists.contains(name)) {
             lists[name]();
+            continue;
+        }
+        if (registered_dialogs().contains(name)) {
+            open_dialog(name, entry.section('=', 1));
             continue;
         }
         window *shown = open_window(name, entry.section('=', 1));

@@ -1,0 +1,194 @@
+// The forms that customers and suppliers get. One stands around the lines of every kind of bill; sales
+// bills have the company's own lines and the customer's on it too.
+#include "print/bill.h"
+
+#include "core/bills/save_bill.h"
+#include "core/session/session.h"
+#include "print/job.h"
+#include "print/w_print_preview.h"
+#include "runtime/window/dialogs.h"
+#include <QSettings>
+
+str_printparm str_printparm::last()
+{
+    const QSettings settings;
+    return {settings.value("bills/papers", bill_papers().first(1)).toStringList(), settings.value("bills/copies", 1).toInt(),
+            settings.value("bills/preview", false).toBool()};
+}
+
+void str_printparm::remember() const
+{
+    QSettings settings;
+    settings.setValue("bills/papers", papers);
+    settings.setValue("bills/copies", copies);
+    settings.setValue("bills/preview", preview);
+}
+
+namespace {
+
+// Places are those of A4; wider paper spreads them.
+constexpr int width = 703;
+
+definition_builder bill_form(const char *name, bool of_sales)
+{
+    const int company_lines = of_sales ? 18 : 0;
+    definition_builder built = form(name);
+    built.in(band_kind::header, 56 + company_lines)
+        .picture("p_1", {0, 0, 90, 30})
+        .put("t_1", "", {95, 0, width - 190, 30}).size(15).bold().align(Qt::AlignHCenter)
+        .result("page", "'第' + page() + '页/共' + pagecount() + '页'", {width - 90, 0, 90, 30}).size(8).align(Qt::AlignRight);
+    if (of_sales)
+        built.put("t_14", "", {0, 32, width / 2 - 5, 16}).size(9)
+            .put("t_16", "", {width / 2 + 5, 32, width / 2 - 5, 16}).size(9).align(Qt::AlignRight);
+    built.put("khmc", "", {0, 34. + company_lines, 330, 18})
+        .put("rq", "", {340, 34. + company_lines, 150, 18})
+        .put("bh", "", {500, 34. + company_lines, width - 500, 18}).align(Qt::AlignRight)
+        .in(band_kind::summary, 70)
+        .put("money_char", "", {0, 4, 400, 18})
+        .put("ready_money", "", {410, 4, width - 410, 18}).align(Qt::AlignRight)
+        .put("demo", "", {0, 24, of_sales ? 340. : width, 18});
+    if (of_sales)
+        built.put("t_19", "", {350, 24, width - 350, 18}).align(Qt::AlignRight);
+    return built.put("empname", "", {0, 48, 170, 18}).put("ywy", "", {180, 48, 170, 18}).put("signature", "", {360, 48, width - 360, 18});
+}
+
+const definition sales_form = bill_form("dw_print_sales", true);
+const definition other_form = bill_form("dw_print_bill", false);
+
+// Returned and bought-back goods are stored negative; their forms say so by their titles. A cash bill has
+// no lines: its header makes one.
+const definition bill_table = grid("dw_print_bill.lines", R"(
+        WITH b AS (SELECT *, iif(types IN ('库存退货', '销售退货', '代储收购'), -1, 1) AS sign,
+                          types IN ('销售', '销售退货', '维修业务', '报价单') AS sells
+                   FROM bill WHERE bh = :bh AND cac_name = :cac_name)
+        SELECT l.flag, iif(l.id IS NULL, b.types, l.spmc) AS spmc, l.spbh, l.ggxh, l.spys, l.ggdw, nullif(l.sl_js, 0) * sign AS sl_js,
+               l.sl * sign AS sl, iif(sells, l.spsj, l.spjj) AS price, nullif(l.zk, 1) AS zk,
+               iif(l.id IS NULL, b.account_rec, l.zkje) * sign AS zkje, l.mdmc, l.mdmc2, l.spdemo, b.account_rec * sign AS total
+        FROM b LEFT JOIN bill_line l ON l.cac_name = b.cac_name AND l.bh = b.bh ORDER BY l.idbh, l.id)")
+    .column("flag", "类别").width(66)
+    .column("spmc", "商品名称").width(170)
+    .column("spbh", "货号").width(60)
+    .column("ggxh", "规格").width(50)
+    .column("spys", "颜色").width(50)
+    .column("ggdw", "单位").width(40)
+    .column("sl_js", "件数", quantity_format).width(50).total()
+    .column("sl", "数量", quantity_format).width(70).total()
+    .column("price", "单价", price_format).width(66)
+    .column("zk", "折扣", "0.###").width(44)
+    .column("zkje", "金额", amount_format).width(86).total("total")
+    .column("mdmc", "仓库").width(70)
+    .column("mdmc2", "调入仓库").width(70)
+    .column("spdemo", "备注").width(80);
+
+QString title_of(const QString &types, const QString &mark)
+{
+    for (const bill_kind *kind : {&kinds::sales, &kinds::purchase, &kinds::customer_return, &kinds::supplier_return})
+        if (types == kind->types)
+            return kind->title;
+    static const QHash<QString, QString> titles{{"库存调拨", "仓库调拨单"}, {"兑换粮食", "兑换单据"}, {"维修业务", "维修单"},
+                                                {"采购订单", "采购订单"}, {"报价单", "报价单"}};
+    return mark == "是" ? "收款单" : mark == "否" ? "付款单" : titles.value(types, types.endsWith("单") ? types : types + "单");
+}
+
+/// A stored bill on its form.
+struct filled_form {
+    explicit filled_form(const record &bill);
+
+    QString title;
+    datastore form, lines;
+
+private:
+    void say(const char *name, const QString &label, const QString &text)
+    {
+        form.set_caption(name, text.isEmpty() ? QString() : label + text);
+    }
+    void write_company();
+    void write_customer(const QString &khmc);
+    void keep_telling_columns();
+};
+
+filled_form::filled_form(const record &bill)
+    : title(title_of(bill["types"].text(), bill["class"].text())), form(bill["types"].text() == kinds::sales.types ? sales_form : other_form),
+      lines(bill_table)
+{
+    const QString party = bill["flag"].text(), mark = bill["class"].text();
+    const bool cash = mark == "是" || mark == "否", sells = bill["sells"].integer();
+    lines.retrieve(bill["bh"].text());
+    write_company();
+    say("khmc", party == "客户" ? "客户名称：" : party == "收支科目" ? "收支项目：" : party + "：", bill["khmc"].text());
+    say("rq", "日期：", formatted(bill["rq"], date_format));
+    say("bh", "单据编号：", bill["bh"].text());
+    say("money_char", "金额大写：", bill["money_char"].text());
+    if (bill["comes_in"].integer())
+        say("ready_money", bill["comes_in"].integer() > 0 ? "实收金额：" : "实付金额：",
+            formatted(abs(bill["ready_money"].num()), amount_format) + "  " + bill["itemmc"].text());
+    say("demo", "备注：", bill["demo"].text());
+    say("empname", "制单：", bill["empname"].text());
+    say("ywy", "经办人：", bill["ywy"].text());
+    say("signature", mark == "是" ? "交款人" : mark == "否" ? "领款人" : party.isEmpty() ? "收货人" : party, "签字：____________________");
+    if (form.shown().find("t_19") && gstr_user.flags[size_t(right::print_sales_note_line)] == "N")
+        write_customer(bill["khmc"].text());
+    keep_telling_columns();
+    if (cash)
+        lines.set_caption("spmc_t", "项目");
+    if (!cash && !sells && gstr_user.may(right::hide_cost_prices)) {
+        for (const char *name : {"price", "zk", "zkje"})
+            lines.set_visible(name, false);
+        for (const char *name : {"money_char", "ready_money"})
+            form.set_visible(name, false);
+    }
+}
+
+void filled_form::write_company()
+{
+    const auto company = SQLCA.first("SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name");
+    form.set_caption("t_1", (company ? (*company)["dwmc"].text() : QString()) + title);
+    for (const auto &[name, column] : {std::pair{"t_14", "print_line1"}, {"t_16", "print_line2"}, {"p_1", "logopath"}})
+        if (company)
+            form.set_caption(name, (*company)[column].text());
+}
+
+void filled_form::write_customer(const QString &khmc)
+{
+    const QString phone = SQLCA.get("SELECT tel FROM party WHERE khmc = ? AND flag = '客户' AND cac_name = :cac_name ORDER BY id", khmc).text();
+    form.set_caption("t_19", (phone.isEmpty() ? QString() : "电话：" + phone + "  ") + "累计欠款：" + formatted(receivable_of(khmc).or_zero(), amount_format));
+}
+
+// What no line says needs no column, and quantities of different units no total.
+void filled_form::keep_telling_columns()
+{
+    const auto texts_of = [&](const QString &column) {
+        QSet<QString> texts;
+        for (int row = 0; row < lines.row_count(); ++row)
+            texts.insert(lines.text(row, column));
+        return texts;
+    };
+    for (const object &column : columns_of(lines.shown()))
+        lines.set_visible(column.name, !(texts_of(column.name) - QSet<QString>{"", "--"}).isEmpty());
+    if (texts_of("ggdw").size() > 1 || texts_of("flag").size() > 1)
+        lines.set_visible("sl_total", false);
+    if (!texts_of("mdmc2").contains(""))
+        lines.set_caption("mdmc_t", "调出仓库");
+}
+
+}
+
+void print_bill(const QString &number)
+{
+    const auto bill = SQLCA.first("SELECT b.*, k.class, k.flag, k.money * iif(b.types IN ('库存退货', '销售退货', '代储收购'), -1, 1) AS comes_in, "
+                                  "b.types IN ('销售', '销售退货', '维修业务', '报价单') AS sells "
+                                  "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name", number);
+    if (!bill)
+        return message_box("提示", QString("单据 %1 已不存在！").arg(number), message_icon::exclamation);
+    const filled_form filled(*bill);
+    const document shown{filled.title + " " + number, filled.lines, &filled.form};
+    const str_printparm choice = str_printparm::last();
+    for (const QString &name : choice.papers) {
+        print_setup setup(name);
+        setup.copies = choice.copies;
+        if (!choice.preview && print_pages(pages(shown.rows, setup.sheet, shown.around), setup, shown.title))
+            continue;
+        w_print_preview preview(shown, setup);
+        run_dialog(preview);
+    }
+}

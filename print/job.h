@@ -1,0 +1,9 @@
+#pragma once
+// Pages on their way to a printer or into a PDF file.
+#include "print/papers.h"
+
+/// Prints the chosen pages and says what stands against it: false when not all were printed.
+bool print_pages(const pages &sheets, const print_setup &how, const QString &title, int current_page = 1);
+
+/// Asks for the file, which stays as it was when writing fails. False without a new file.
+bool save_pdf(const pages &sheets, const print_setup &how, const QString &title, int current_page = 1);

@@ -1,0 +1,156 @@
+#include "print/w_print_setup.h"
+
+#include "runtime/window/dialogs.h"
+#include <QApplication>
+#include <QBoxLayout>
+#include <QGridLayout>
+#include <QPrinterInfo>
+
+// Name and field side by side; Alt with the name's letter leads to the field.
+static void add_field(QGridLayout &grid, int row, int column, const QString &name, QWidget &field, int span = 1)
+{
+    auto *label = new QLabel(name);
+    label->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    label->setBuddy(&field);
+    grid.addWidget(label, row, column);
+    grid.addWidget(&field, row, column + 1, 1, span);
+}
+
+w_print_setup::w_print_setup(const print_setup &now, int page_count) : QDialog(QApplication::activeWindow()), page_count(page_count)
+{
+    setWindowTitle("打印设置");
+    auto *printer = new QGridLayout(&gb_1);
+    add_field(*printer, 0, 0, "名称(&P)", ddlb_printername, 3);
+    printer->addWidget(&st_device, 1, 1, 1, 3);
+    printer->addWidget(&st_port, 2, 1, 1, 3);
+    add_field(*printer, 3, 0, "份数(&C)", em_copies);
+    printer->setColumnStretch(3, 1);
+
+    auto *sheet = new QGridLayout(&gb_2);
+    add_field(*sheet, 0, 0, "大小(&S)", ddlb_paper, 3);
+    add_field(*sheet, 1, 0, "宽度(&W)", em_width);
+    add_field(*sheet, 1, 2, "高度(&H)", em_height);
+    add_field(*sheet, 2, 0, "左边距", em_left);
+    add_field(*sheet, 2, 2, "右边距", em_right);
+    add_field(*sheet, 3, 0, "上边距", em_top);
+    add_field(*sheet, 3, 2, "下边距", em_bottom);
+    sheet->addWidget(&rb_t, 4, 1);
+    sheet->addWidget(&rb_l, 4, 3);
+
+    auto *range = new QGridLayout(&gb_3);
+    range->addWidget(&rb_all, 0, 0);
+    range->addWidget(&rb_current, 0, 1);
+    range->addWidget(&rb_range, 1, 0);
+    range->addWidget(&sle_range, 1, 1);
+    range->addWidget(&ddlb_sides, 2, 1);
+    range->addWidget(&cbx_normal, 3, 0, 1, 2);
+    range->setRowStretch(4, 1);
+
+    auto *ends = new QHBoxLayout;
+    ends->addStretch();
+    ends->addWidget(&cb_1);
+    ends->addWidget(&cb_2);
+    auto *all = new QGridLayout(this);
+    all->setContentsMargins(18, 18, 18, 18);
+    all->setSpacing(14);
+    all->addWidget(&gb_1, 0, 0, 1, 2);
+    all->addWidget(&gb_2, 1, 0);
+    all->addWidget(&gb_3, 1, 1);
+    all->addLayout(ends, 2, 0, 1, 2);
+    cb_1.setProperty("main", true);
+    cb_1.setDefault(true);
+
+    for (QDoubleSpinBox *each : {&em_width, &em_height, &em_left, &em_top, &em_right, &em_bottom}) {
+        each->setRange(0, 999);
+        each->setDecimals(2);
+        each->setSingleStep(0.1);
+        each->setSuffix(" cm");
+    }
+    em_copies.setRange(1, 99);
+    em_copies.setValue(now.copies);
+    sle_range.setPlaceholderText("1-3,5");
+    ddlb_printername.setPlaceholderText("没有打印机");
+    ddlb_printername.addItems(QPrinterInfo::availablePrinterNames());
+    ddlb_paper.addItems(paper_names());
+    ddlb_paper.setCurrentText(now.name);
+    ddlb_sides.addItems({"奇数页和偶数页", "只打印奇数页", "只打印偶数页"});
+    ddlb_sides.setCurrentIndex(now.pages.sides);
+    for (QRadioButton *each : {&rb_t, &rb_l})
+        directions.addButton(each);
+    for (QRadioButton *each : {&rb_all, &rb_current, &rb_range})
+        ranges.addButton(each, int(ranges.buttons().size()));
+    (now.sheet.landscape ? rb_l : rb_t).setChecked(true);
+    ranges.button(now.pages.which)->setChecked(true);
+    sle_range.setText(now.pages.range);
+    sle_range.setEnabled(rb_range.isChecked());
+    cbx_normal.setChecked(!now.pages.one_by_one);
+    show_paper(now);
+
+    connect(&ddlb_paper, &QComboBox::currentTextChanged, this, [this](const QString &name) { show_paper(print_setup(name)); });
+    connect(&ddlb_printername, &QComboBox::currentTextChanged, this, &w_print_setup::show_printer);
+    connect(&ranges, &QButtonGroup::idToggled, this, [this] {
+        sle_range.setEnabled(rb_range.isChecked());
+        if (rb_range.isChecked())
+            sle_range.setFocus();
+        else
+            sle_range.clear();
+    });
+    connect(&cb_1, &QPushButton::clicked, this, &w_print_setup::confirm);
+    connect(&cb_2, &QPushButton::clicked, this, &QDialog::reject);
+}
+
+// A paper comes with its size, its margins and the printer that it lies in.
+void w_print_setup::show_paper(const print_setup &known)
+{
+    em_width.setValue(known.sheet.millimetres.width() / 10);
+    em_height.setValue(known.sheet.millimetres.height() / 10);
+    em_width.setEnabled(known.name == custom_paper);
+    em_height.setEnabled(known.name == custom_paper);
+    em_left.setValue(known.sheet.margins.left() / 10);
+    em_top.setValue(known.sheet.margins.top() / 10);
+    em_right.setValue(known.sheet.margins.right() / 10);
+    em_bottom.setValue(known.sheet.margins.bottom() / 10);
+    ddlb_printername.setCurrentIndex(ddlb_printername.findText(known.printer));
+    show_printer();
+}
+
+void w_print_setup::show_printer()
+{
+    const QPrinterInfo printer = QPrinterInfo::printerInfo(ddlb_printername.currentText());
+    st_device.setText("设备：     " + printer.makeAndModel());
+    st_port.setText("位置：     " + printer.location());
+}
+
+print_setup w_print_setup::chosen() const
+{
+    print_setup setup(ddlb_paper.currentText());
+    setup.printer = ddlb_printername.currentText();
+    setup.copies = em_copies.value();
+    if (setup.name == custom_paper)
+        setup.sheet.millimetres = QSizeF(em_width.value(), em_height.value()) * 10;
+    setup.sheet.margins = QMarginsF(em_left.value(), em_top.value(), em_right.value(), em_bottom.value()) * 10;
+    setup.sheet.landscape = rb_l.isChecked();
+    setup.pages = {decltype(page_choice::which)(ranges.checkedId()), sle_range.text().trimmed(),
+                   decltype(page_choice::sides)(ddlb_sides.currentIndex()), !cbx_normal.isChecked()};
+    return setup;
+}
+
+void w_print_setup::confirm()
+{
+    const auto refuse = [](const QString &text, QWidget &field) {
+        message_box("提示", text);
+        field.setFocus();
+    };
+    const print_setup setup = chosen();
+    const QSizeF room = turned(setup.sheet).shrunkBy(setup.sheet.margins);
+    if (rb_range.isChecked() && setup.pages.among(page_count, 1).isEmpty())
+        refuse("页码范围选择出错！ ", sle_range);
+    else if (em_width.value() < 1.27 || em_width.value() > 41.91)
+        refuse("自定义纸张的宽度尺寸不对，应在『1.27cm-41.91cm』之间！ ", em_width);
+    else if (em_height.value() < 1.27 || em_height.value() > 231.19)
+        refuse("自定义纸张的高度尺寸不对，应在『1.27cm-231.19cm』之间！ ", em_height);
+    else if (room.width() < 10 || room.height() < 10)
+        refuse("页边距太大，纸张上没有打印的位置！", em_left);
+    else
+        accept();
+}
