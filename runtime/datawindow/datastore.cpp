@@ -393,3 +393,21 @@ QString datastore::display(const object &entry, int row, int page, int pages) co
         return text(row, entry.name) == "Y" ? "√" : "";
     return formatted(get(row, entry.name), entry.format);
 }
+
+QColor datastore::colour(const varying<QColor> &property, int row) const
+{
+    const QString name = property.by_row.isEmpty() || row < 0 ? QString() : evaluate(property.by_row, row).text();
+    return name.isEmpty() ? property.constant : QColor(name);
+}
+
+bool datastore::repeats(const object &entry, int row) const
+{
+    const int levels = int(current->groups.size());
+    if (!entry.sparse || row <= 0 || (levels > 0 && group_begins(row, levels)))
+        return false;
+    const std::vector<object> &cells = current->find_band(band_kind::detail)->objects;
+    return std::all_of(cells.begin(), cells.end(), [&](const object &each) {
+        const bool counts = each.sparse && each.place.x() <= entry.place.x() && is_visible(each);
+        return !counts || display(each, row) == display(each, row - 1);
+    });
+}

@@ -68,6 +68,10 @@ public:
     bool is_visible(const object &shown, int row = -1) const;
     const QString &caption(const object &shown) const;
     QString display(const object &shown, int row, int page = 1, int pages = 1) const;      // as it stands on screen and paper
+    QColor colour(const varying<QColor> &property, int row) const;
+    /// Whether a sparse cell stays empty: it says again what the row above says in the same group, and so do
+    /// the sparse cells left of it.
+    bool repeats(const object &shown, int row) const;
 
     /// Widths of the grid's columns in pixels, as on the screen where the rows are shown.
     virtual std::vector<int> widths() const;

@@ -32,14 +32,7 @@ pages::pages(const datastore &rows, const paper &sheet, const datastore *around)
     double used = 0;
     for (int at = 0; at < strips.count(); ++at) {
         const strip each = strips[at];
-        const bool begins = each.shown->kind != band_kind::group_trailer && at > first && [&] {
-            for (size_t level = 1; level <= rows.shown().groups.size(); ++level)
-                if (rows.shown().groups[level - 1].new_page && each.row > 0 && strips[at - 1].row != each.row
-                    && rows.group_begins(each.row, int(level)))
-                    return true;
-            return false;
-        }();
-        if (at > first && (begins || used + each.height * table.scale > room)) {
+        if (at > first && (strips.begins_page(at) || used + each.height * table.scale > room)) {
             sheets.push_back({first, at});
             first = at;
             used = 0;

@@ -128,26 +128,27 @@ void band_painter::draw(const object &shown, int row, const QRectF &place) const
     }
 }
 
+QFont font_of(const object &shown, QFont around)
+{
+    if (!shown.face.isEmpty())
+        around.setFamily(shown.face);
+    around.setPixelSize(qRound(shown.size * 96 / 72));
+    around.setWeight(shown.bold ? QFont::Bold : QFont::Normal);
+    around.setItalic(shown.italic);
+    return around;
+}
+
 void band_painter::draw_text(const object &shown, int row, const QRectF &place) const
 {
-    const auto colour_of = [&](const varying<QColor> &property) {
-        const QString name = property.by_row.isEmpty() || row < 0 ? QString() : rows.evaluate(property.by_row, row).text();
-        return name.isEmpty() ? property.constant : QColor(name);
-    };
-    if (const QColor ground = colour_of(shown.ground); ground.alpha() && !used.on_paper)
+    if (const QColor ground = rows.colour(shown.ground, row); ground.alpha() && !used.on_paper)
         painter.fillRect(place, ground);
     if (shown.boxed) {
         painter.setPen(pen(used.heading_line));
         painter.drawRect(place);
     }
-    if (shown.sparse && row > first_row && rows.display(shown, row) == rows.display(shown, row - 1))
+    if (row > first_row && rows.repeats(shown, row))
         return;
-    QFont font = painter.font();
-    if (!shown.face.isEmpty())
-        font.setFamily(shown.face);
-    font.setPixelSize(qRound(shown.size * 96 / 72));
-    font.setWeight(shown.bold ? QFont::Bold : QFont::Normal);
-    font.setItalic(shown.italic);
+    const QFont font = font_of(shown, painter.font());
     const QRectF inner = rows.shown().style == presentation::grid || shown.boxed ? place.adjusted(cell_padding, 0, -cell_padding, 0) : place;
     QString text = rows.display(shown, row, page, pages);
     if (used.on_paper) {
@@ -157,7 +158,7 @@ void band_painter::draw_text(const object &shown, int row, const QRectF &place) 
     }
     const QFont before = painter.font();
     painter.setFont(font);
-    painter.setPen(colour_of(shown.colour));
+    painter.setPen(rows.colour(shown.colour, row));
     if (!shown.wrap) {
         text.replace('\n', ' ');
         if (rows.shown().style == presentation::grid)
@@ -200,8 +201,7 @@ static double height_of_texts(const band &shown, const datastore &rows, int row,
         if (each.place.top() > 0)
             return shown.height / units_down;           // more than one line by design
         const double width = columns.across_columns(each.place).width() - 2 * cell_padding;
-        const bool repeats = each.sparse && row > 0 && rows.display(each, row) == rows.display(each, row - 1);
-        const bool breaks = width > 0 && !repeats && breaks_on_paper(rows.shown(), each);
+        const bool breaks = width > 0 && !rows.repeats(each, row) && breaks_on_paper(rows.shown(), each);
         height = std::max(height, height_on_paper(breaks ? rows.display(each, row) : QString(), each.size * 96 / 72, width));
     }
     return height + air_on_paper;
@@ -259,6 +259,18 @@ flow::flow(const datastore &rows, const ruler *on_paper) : rows(rows), detail(ro
 strip flow::operator[](int index) const
 {
     return uniform > 0 ? strip{detail, index, index * uniform, uniform} : strips[size_t(index)];
+}
+
+bool flow::begins_page(int index) const
+{
+    const std::vector<group> &groups = rows.shown().groups;
+    if (uniform > 0 || index == 0 || strips[size_t(index)].shown->kind == band_kind::group_trailer)
+        return false;
+    const int row = strips[size_t(index)].row;
+    for (int level = 1; level <= int(groups.size()); ++level)
+        if (groups[size_t(level) - 1].new_page && strips[size_t(index) - 1].row != row && rows.group_begins(row, level))
+            return true;
+    return false;
 }
 
 double flow::height() const

@@ -38,6 +38,9 @@ struct colours {
 };
 extern const colours screen_colours, paper_colours;
 
+/// What a text is written in; the rest is the font of its surroundings.
+QFont font_of(const object &shown, QFont around);
+
 class band_painter {
 public:
     band_painter(QPainter &painter, const datastore &rows, const ruler &places, const colours &used, int page = 1, int pages = 1,
@@ -75,6 +78,7 @@ public:
     explicit flow(const datastore &rows, const ruler *on_paper = nullptr);
     int count() const { return uniform > 0 ? rows.row_count() : int(strips.size()); }
     strip operator[](int index) const;
+    bool begins_page(int index) const;              // a group that wants a page of its own
     int first_below(double y) const;                // the strip that covers y, or count()
     int of_row(int row) const;
     double height() const;
