@@ -57,15 +57,19 @@ void message_box(const QString &title, const QString &text, message_icon icon, c
     run_message(title, text, icon, QMessageBox::Ok, reason);
 }
 
-bool ask(const QString &title, const QString &text, message_icon icon)
+static QMessageBox::StandardButton button_of(answer given)
 {
-    return run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes;
+    return given == answer::yes ? QMessageBox::Yes : given == answer::cancel ? QMessageBox::Cancel : QMessageBox::No;
+}
+
+bool ask(const QString &title, const QString &text, message_icon icon, answer preselected)
+{
+    return run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No, {}, button_of(preselected)) == QMessageBox::Yes;
 }
 
 answer ask_or_cancel(const QString &title, const QString &text, message_icon icon, answer preselected)
 {
-    const auto button = preselected == answer::yes ? QMessageBox::Yes : preselected == answer::cancel ? QMessageBox::Cancel : QMessageBox::No;
-    switch (run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, {}, button)) {
+    switch (run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, {}, button_of(preselected))) {
     case QMessageBox::Yes:
         return answer::yes;
     case QMessageBox::No:
@@ -96,10 +100,12 @@ QString choose_file_to_open(const QString &title, const QString &filter)
     return run_file_dialog(dialog);
 }
 
-QString choose_file_to_save(const QString &title, const QString &filter, const QString &ending, const QString &proposed)
+QString choose_file_to_save(const QString &title, const QString &filter, const QString &ending, const QString &proposed,
+                            bool asks_to_replace)
 {
     QFileDialog dialog(QApplication::activeWindow(), title, last_folder(), filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setOption(QFileDialog::DontConfirmOverwrite, !asks_to_replace);
     dialog.setDefaultSuffix(ending);
     dialog.selectFile(proposed);
     return run_file_dialog(dialog);

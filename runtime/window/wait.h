@@ -5,4 +5,5 @@
 class w_tipsabc : public QLabel {
 public:
     explicit w_tipsabc(const QString &text = "正在处理,请稍候.....");
+    ~w_tipsabc() override;
 };
