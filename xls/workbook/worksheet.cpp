@@ -23,6 +23,8 @@ n_xls_cell &n_xls_worksheet::of_get_cell(int row, int column)
     if (inv_rows.size() < size_t(row))
         inv_rows.resize(size_t(row));
     auto &in_row = inv_rows[size_t(row) - 1];
+    if (in_row.empty() && row > 1)
+        in_row.reserve(inv_rows[size_t(row) - 2].size());           // most rows are as long as the one above
     while (in_row.size() < size_t(column))
         in_row.push_back(&inv_cells.emplace_back(default_format));
     n_xls_cell &cell = *in_row[size_t(column) - 1];

@@ -1,0 +1,122 @@
+#include "xls/export/n_cst_dw2excel.h"
+
+#include "print/report_view.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/wait.h"
+#include "xls/export/sheet_writer.h"
+#include <QDesktopServices>
+#include <QDir>
+#include <QPageSize>
+#include <QUrl>
+
+int n_cst_dw2excel::of_export(const datastore &shown, const QString &path)
+{
+    const QString name = QDir::toNativeSeparators(path);
+    if (QFile::exists(path) && !ask("提示", "文件 " + name + " 已经存在,是否继续?", message_icon::question, answer::yes))
+        return -1;
+    if (path.isEmpty() || !QSaveFile(path).open(QIODevice::WriteOnly))
+        return refuse("提示", "指定的文件路径不能写入数据,请检查!");
+    n_xls_workbook workbook;
+    if (workbook.of_open(path) != 1)
+        return -1;
+    {
+        std::optional<w_tipsabc> wait;
+        if (!is_tip_text.trimmed().isEmpty())
+            wait.emplace(is_tip_text);
+        sheet_layout layout(shown, places);
+        if (layout.columns.size() > n_xls_worksheet::columns) {
+            wait.reset();
+            return refuse("提示", "报表的列数不能大于256列,生成文件失败!");
+        }
+        write(workbook, shown, layout);
+    }
+    if (workbook.of_close() != 1)
+        return -1;
+    if (!ib_open_excel)
+        message_box("提示", "报表已成功导出!文件路径为：" + name);
+    else if (ask("提示", "\r\n报表已成功导出到< " + name + " >!\r\n你是否需要现在就打开这个Excel文件?\r\n\r\n")
+             && !QDesktopServices::openUrl(QUrl::fromLocalFile(path)))
+        message_box("提示", "不能运行Excel程序,请检查是否已安装Microsoft Excel软件!");
+    return 1;
+}
+
+// The first row with a column's heading, or that of the named object; 0 without either.
+static int first_heading(const sheet_band &headings, const QString &name = {})
+{
+    int first = 0;
+    for (const sheet_object &each : headings.objects) {
+        if (each.shown->name == name)
+            return each.rows.first;
+        if (each.shown->name.endsWith("_t") && (first == 0 || each.rows.first < first))
+            first = each.rows.first;
+    }
+    return first;
+}
+
+static void set_up_pages(n_xls_worksheet &sheet, const paper &wanted, bool has_breaks)
+{
+    sheet.of_set_paper(QPageSize(wanted.millimetres, QPageSize::Millimeter).windowsId());
+    sheet.of_set_orientation(!wanted.landscape);
+    const QMarginsF inches = wanted.margins / 25.4;
+    sheet.of_set_margin_left(inches.left());
+    sheet.of_set_margin_right(inches.right());
+    sheet.of_set_margin_top(inches.top());
+    sheet.of_set_margin_bottom(inches.bottom());
+    if (!has_breaks)                    // Excel would ignore them
+        sheet.of_fit_to_pages(1, 0);    // a table wider than the paper is printed smaller
+}
+
+void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, sheet_layout &layout) const
+{
+    n_xls_worksheet &sheet = *workbook.of_add_worksheet();
+    for (size_t column = 0; column < layout.columns.size(); ++column)
+        if (const double width = layout.columns[column].width / 30; width > 0)
+            sheet.of_set_column(int(column), width);
+
+    const design &report = shown.shown();
+    sheet_band none{};
+    const band *header = report.find_band(band_kind::header);
+    sheet_band &headings = header ? layout.report.find(header) : none;
+    if (ib_header_start)
+        close_headings(headings, first_heading(headings, is_header_start_object));
+
+    // Where the only groups are those of the pages, the sheet is one table.
+    const bool breaks = ib_group_breaks && !(report.groups.size() == 1 && report.groups[0].new_page);
+    sheet_writer writer(workbook, sheet);
+    const int rows = writer.write(layout.report, shown, 0, {breaks && ii_header_repeat != 1, breaks, breaks});
+    if (ib_table_grid || report.style == presentation::grid) {
+        const int first = layout.report.row_of(is_table_first_object), last = layout.report.row_of(is_table_last_object);
+        writer.draw_grid({first ? first : std::max(1, first_heading(headings)), last ? last : rows}, layout.report.columns);
+    }
+    if (const band *footer = report.find_band(band_kind::footer))
+        writer.write(layout.report, footer, shown, shown.row_count() - 1, rows);
+
+    keep_headings(sheet, layout.report);
+    const bool has_breaks = breaks && std::any_of(report.groups.begin(), report.groups.end(), [](const group &each) { return each.new_page; });
+    set_up_pages(sheet, report.sheet, has_breaks);
+}
+
+void n_cst_dw2excel::keep_headings(n_xls_worksheet &sheet, const sheet_report &report) const
+{
+    int rows = 0;
+    for (const sheet_band &each : report.bands)
+        if (each.shown->kind == band_kind::header || (ii_header_repeat == 1 && each.shown->kind == band_kind::group_header))
+            rows += int(each.heights.size());
+    if (ii_header_repeat == 0 || rows == 0)
+        return;
+    sheet.of_repeat_rows(0, rows - 1);
+    sheet.of_freeze_panes(rows, 0);
+}
+
+void export_to_excel(const datastore &shown, const QString &title)
+{
+    const QString path = choose_file_to_save("请选择输出到文件名:", "Excel Files (*.xls)", "xls", QString(title).replace('/', '-') + ".xls", false);
+    if (!path.isEmpty())
+        n_cst_dw2excel().of_export(shown, path);
+}
+
+// The report's window offers it beside the printer.
+static const bool offered = [] {
+    export_workbook = [](const datastore &shown, const QString &title) { export_to_excel(shown, title); };
+    return true;
+}();

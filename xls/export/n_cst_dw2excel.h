@@ -1,0 +1,59 @@
+#pragma once
+// Exports what a DataWindow shows to an Excel 97-2003 workbook. Windows call export_to_excel(); the converter
+// is for those who want it otherwise than lists do.
+#include "runtime/datawindow/datawindow.h"
+#include "xls/export/sheet_layout.h"
+
+class n_xls_worksheet;
+class n_xls_workbook;
+
+class n_cst_dw2excel {
+public:
+    /// Asks before it replaces a file, and tells how it went. 1 when the file is written, else -1: an older
+    /// one is then as it was.
+    int of_export(const datastore &shown, const QString &path);
+
+    /// Lines around all cells of the table, as grids always have them. It begins and ends with the rows of the
+    /// named objects, otherwise with the headings and the totals.
+    void of_set_table_grid(bool on, const QString &first_object, const QString &last_object)
+    {
+        ib_table_grid = on, is_table_first_object = first_object, is_table_last_object = last_object;
+    }
+    void of_set_table_grid_flag(bool on) { ib_table_grid = on; }
+    /// Headings from the named object's row on, or from the first column's, meet without empty cells between.
+    void of_set_header_start(bool on, const QString &object) { ib_header_start = on, is_header_start_object = object; }
+    /// Headings that stay in view and are printed on each page: 0 none, 1 also those of the groups, which then
+    /// stand only above the first row, else those of the page.
+    void of_set_header_repeat(int mode) { ii_header_repeat = mode; }
+    /// "" shows no window while the export runs.
+    void of_settipwindow(const QString &text) { is_tip_text = text; }
+    /// Offers to open the file when it is written.
+    void of_set_open_excel(bool on) { ib_open_excel = on; }
+    void of_set_group_breaks(bool on) { ib_group_breaks = on; }
+    void of_set_use_lines(bool on) { places.by_lines = on; }
+    /// Layout units by which objects may miss a common edge. 0 leaves a tolerance as it is.
+    void of_set_tolerance(int down, int across)
+    {
+        places.down = down > 0 ? down : places.down;
+        places.across = across > 0 ? across : places.across;
+    }
+
+private:
+    void write(n_xls_workbook &workbook, const datastore &shown, sheet_layout &layout) const;
+    void keep_headings(n_xls_worksheet &sheet, const sheet_report &report) const;
+
+    sheet_layout::options places;
+    bool ib_table_grid = false, ib_header_start = false, ib_open_excel = false, ib_group_breaks = true;
+    QString is_table_first_object, is_table_last_object, is_header_start_object;
+    QString is_tip_text = "正在生成Excel文件,请稍候.....";
+    int ii_header_repeat = 0;
+};
+
+/// Asks for a file and writes the list there; the title proposes its name.
+void export_to_excel(const datastore &shown, const QString &title);
+/// With what is still being typed.
+inline void export_to_excel(datawindow &shown, const QString &title)
+{
+    shown.accept_text();
+    export_to_excel(static_cast<const datastore &>(shown), title);
+}

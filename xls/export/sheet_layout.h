@@ -1,0 +1,94 @@
+#pragma once
+// Where a DataWindow's objects stand on a sheet. They lie at free places; a sheet has columns, shared by all
+// bands, and rows, which each band has of its own. Distances are layout units.
+#include "runtime/datawindow/datastore.h"
+
+class n_xls_format;
+
+/// Rows or columns, from 1.
+struct span {
+    int first = 1, last = 1;
+    bool meets(const span &other) const { return first <= other.last && last >= other.first; }
+};
+
+struct sheet_object {
+    const object *shown;                // nothing for an empty strip between two lines
+    QRectF place;
+    int data_column = -1;               // whose cells it shows
+    span rows{}, columns{};
+    double indent = 0;                  // before its text: from the column's edge, or from the text in the same cell
+    double room = 0;                    // that its text fills, as another's follows in the same cell
+    const n_xls_format *look = nullptr; // of the cell written last
+};
+
+struct sheet_line {
+    const object *shown;
+    QRectF place;
+    span rows{}, columns{};
+    Qt::Edge side = Qt::LeftEdge;       // of the cells that it borders
+
+    bool runs_across() const { return place.width() > 20; }
+};
+
+struct nested_report;
+
+struct sheet_band {
+    const band *shown;
+    std::vector<sheet_object> objects{};        // from left to right
+    std::vector<sheet_line> lines{};
+    std::vector<nested_report> reports{};       // from top to bottom
+    std::vector<double> heights{};              // of its rows, in points
+    int above = 0;                              // rows of the sheet over it, where it was written last
+};
+
+struct sheet_report {
+    std::vector<sheet_band> bands;
+    span columns;
+
+    sheet_band &find(const band *shown);
+    int row_of(const QString &object) const;    // of the sheet, where it was written last; 0 for an unknown one
+};
+
+struct nested_report {
+    const object *shown;
+    QRectF place;
+    sheet_report inside;
+    int rows_above = 0;                 // of the band that it stands in
+};
+
+class sheet_layout {
+public:
+    struct options {
+        double across = 30, down = 30;  // places that differ by less count as the same
+        bool by_lines = true;           // the lines of a ruled table make its cells
+    };
+    sheet_layout(const datastore &rows, const options &wanted);
+
+    struct column {
+        double left, right;             // on the report
+        double width;                   // on the sheet
+    };
+    std::vector<column> columns;
+    sheet_report report;
+
+private:
+    void find_columns();
+    void open_column(const QRectF &place);
+    int column_at(double x) const;
+    span columns_under(const QRectF &place) const;
+
+    void arrange(sheet_report &placed) const;
+    void arrange(sheet_band &placed) const;
+    bool is_below(const QRectF &lower, const QRectF &upper) const { return lower.top() > upper.bottom() - wanted.down; }
+    void find_rows(std::vector<sheet_object> &objects) const;
+    void fit_into_boxes(sheet_band &placed) const;
+    void find_borders(sheet_band &placed) const;
+    void find_heights(sheet_band &placed) const;
+    void part_neighbours(std::vector<sheet_object> &objects) const;
+
+    options wanted;
+    bool is_ruled = false;
+};
+
+/// Makes the headings from a row on meet each other, without empty cells between them.
+void close_headings(sheet_band &headings, int first_row);

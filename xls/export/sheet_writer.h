@@ -1,0 +1,41 @@
+#pragma once
+// Writes what a DataWindow shows into the cells of a sheet.
+#include "xls/export/sheet_layout.h"
+#include "xls/workbook/colors.h"
+#include "xls/workbook/workbook.h"
+
+class sheet_writer {
+public:
+    sheet_writer(n_xls_workbook &workbook, n_xls_worksheet &sheet) : workbook(workbook), sheet(sheet), colours(workbook) {}
+
+    struct groups {
+        bool headings = true;           // each group has its own, not only the first
+        bool totals = true;             // each group has its own, not only the last
+        bool pages = false;             // those that want a new page get one
+    };
+
+    /// Headings, groups, rows and totals, below so many rows of the sheet. Answers how many they take. The sheet
+    /// takes texts from the rows as they lie there: these must outlive it, unchanged.
+    int write(sheet_report &report, const datastore &rows, int above, const groups &wanted);
+    /// One band as it stands for a row.
+    int write(sheet_report &report, const band *shown, const datastore &rows, int row, int above);
+
+    /// Thin lines around the cells of a table. What repeats the row above it is one cell with that.
+    void draw_grid(const span &rows, const span &columns);
+
+private:
+    int write_nested(sheet_band &placed, const datastore &rows, int row, int above);
+    void write(sheet_object &placed, const datastore &rows, int row, int above, const QColor &ground);
+    void write_value(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row);
+    void write_text(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row);
+    void draw(const sheet_line &line, int above);
+
+    const n_xls_format *look_of(const sheet_object &placed, const datastore &rows, int row, const QColor &ground);
+    int index_of(const QColor &colour);
+    void change_look(int row, int column, const std::function<void(n_xls_format &)> &change);
+
+    n_xls_workbook &workbook;
+    n_xls_worksheet &sheet;
+    n_xls_colors colours;
+    std::vector<std::pair<int, span>> repeats;          // rows and columns of cells left empty
+};

@@ -1,0 +1,42 @@
+// The price list, to be given out as a workbook.
+#include "runtime/window/window.h"
+#include "xls/export/n_cst_dw2excel.h"
+#include <QPushButton>
+#include <QVBoxLayout>
+
+static const definition prices = grid("w_xls.dw_1", R"(
+        SELECT spmc, spbh, sptm, ggxh, spdw, spsj1 FROM product
+        WHERE cac_name = :cac_name ORDER BY spmc COLLATE pinyin, id)")
+    .column("spmc", "商品名称").width(240)
+    .column("spbh", "货号").width(90)
+    .column("sptm", "条形码").width(120)
+    .column("ggxh", "规格").width(80)
+    .column("spdw", "单位").width(60)
+    .column("spsj1", "销售价", price_format);
+
+class w_xls : public window {
+public:
+    w_xls() : window("商品价目表")
+    {
+        connect(&cb_1, &QPushButton::clicked, this, [this] { export_to_excel(dw_1, windowTitle()); });
+        connect(&cb_2, &QPushButton::clicked, this, &w_xls::close);
+        auto *buttons = new QHBoxLayout;
+        buttons->addWidget(&cb_1);
+        buttons->addStretch();
+        buttons->addWidget(&cb_2);
+        auto *layout = new QVBoxLayout(this);
+        layout->setContentsMargins(18, 18, 18, 18);
+        layout->setSpacing(12);
+        layout->addWidget(&dw_1);
+        layout->addLayout(buttons);
+        dw_1.setFocus();
+    }
+
+    void load(const QString &) override { dw_1.retrieve(); }
+
+private:
+    datawindow dw_1{prices};
+    QPushButton cb_1{"导出&Excel"}, cb_2{"关闭(&C)"};
+};
+
+static const register_window<w_xls> registered("w_xls");
