@@ -10,6 +10,7 @@ void prepare_application(QApplication &application)
 {
     application.setOrganizationName("granaria");
     application.setApplicationName("granaria");
+    application.setWindowIcon(QIcon(":/pictures/granaria.svg"));
     QLocale::setDefault(QLocale(QLocale::Chinese, QLocale::China));
     application.setStyle(QStyleFactory::create("Fusion"));
     for (const char *family : {"WenQuanYi Micro Hei", "Noto Sans CJK SC", "Microsoft YaHei", "PingFang SC"}) {

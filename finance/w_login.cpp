@@ -1,7 +1,7 @@
 // Who works: an operator's name and his password.
-#include "core/application.h"
 #include "core/session/password.h"
 #include "core/session/session.h"
+#include "finance/application.h"
 #include "runtime/database/transaction.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
@@ -16,8 +16,6 @@ class w_login : public window {
 public:
     w_login() : window("登录")
     {
-        auto *title = new QLabel(program_title);
-        title->setObjectName("title");
         sle_2.setEchoMode(QLineEdit::Password);
         cb_3.setProperty("main", true);
 
@@ -33,7 +31,7 @@ public:
         auto *rows = new QVBoxLayout(this);
         rows->setContentsMargins(28, 24, 28, 20);
         rows->setSpacing(20);
-        rows->addWidget(title);
+        rows->addLayout(program_heading());
         rows->addLayout(fields);
         rows->addLayout(buttons);
         rows->setSizeConstraint(QLayout::SetFixedSize);
