@@ -18,7 +18,7 @@ CREATE TABLE account_sets (
 -- Operators ---------------------------------------------------------------------------------
 
 CREATE TABLE operators (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,     -- never used again: rights and password follow it
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     empid    TEXT,
     empname  TEXT,

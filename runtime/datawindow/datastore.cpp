@@ -17,6 +17,7 @@ void datastore::use(const definition &shown)
     captions.clear();
     lists.clear();
     sort_order.clear();
+    filled_columns.clear();
     if (shown.sql.isEmpty()) {
         for (const band &each : shown.bands)
             for (const object &entry : each.objects)
@@ -163,13 +164,11 @@ void datastore::write_added(row &added, int key)
         values.push_back(added.cells[column].get());
     }
     // What the application fills, such as the account set, a new row has without being told.
-    for (auto fill = SQLCA.fills().begin(); fill != SQLCA.fills().end(); ++fill) {
-        if (columns.contains(fill.key())
-            || !SQLCA.get("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", current->update_table, fill.key()).integer())
+    for (const QString &filled : filled_columns) {
+        if (columns.contains(filled))
             continue;
-        columns.append(fill.key());
-        places.append("?");
-        values.push_back((*fill)());
+        columns.append(filled);
+        places.append(':' + filled);
     }
     SQLCA.execute_with(QString("INSERT INTO %1 (%2) VALUES (%3)").arg(current->update_table, columns.join(", "), places.join(", ")), values);
     const qint64 id = SQLCA.last_id();
@@ -179,6 +178,10 @@ void datastore::write_added(row &added, int key)
 void datastore::save()
 {
     const int key = known("id");
+    if (filled_columns.isEmpty())
+        for (const record &column : SQLCA.all("SELECT name FROM pragma_table_info(?)", current->update_table))
+            if (SQLCA.fills().contains(column[0].text()))
+                filled_columns.append(column[0].text());
     for (const value &id : deleted)
         SQLCA.execute(QString("DELETE FROM %1 WHERE id = ?").arg(current->update_table), id);
     for (row &each : all) {

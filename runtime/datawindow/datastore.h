@@ -93,6 +93,7 @@ private:
     };
     QStringList names;
     std::vector<origin> origins;                    // where the query's columns come from
+    QStringList filled_columns;                     // of the update table, which the application fills
     row_buffer buffer;
     std::deque<row> all;                            // in the order of arrival; keeps their places
     std::vector<row *> view;                        // what filter and sort leave

@@ -165,7 +165,7 @@ void datawindow::lay_out()
     heading.setOffset(horizontalScrollBar()->value());
     if (cell < 0 && row >= 0)
         for (int at = 0; at < int(cells().size()) && cell < 0; ++at)
-            if (is_editable(at))
+            if (is_editable(row, at))
                 cell = at;
     load_editor();
     viewport()->update();
@@ -206,7 +206,7 @@ void datawindow::paintEvent(QPaintEvent *event)
             painter.fillRect(QRectF(0, each.top, width, each.height), stripe);
         if (is_grid() && rows && each.row == row) {
             const QRectF whole(0, each.top, width, each.height);
-            const bool one_cell = cell >= 0 && is_editable(cell);
+            const bool one_cell = cell >= 0 && is_editable(row, cell);
             painter.fillRect(one_cell ? place_of(row, cell).translated(horizontalScrollBar()->value(), scrolled) : whole, selection);
         }
         draws.draw(*each.shown, each.row, each.top, each.height);
@@ -252,10 +252,11 @@ void datawindow::paint_totals(QPainter &painter) const
 
 // The current cell -----------------------------------------------------------------------------
 
-bool datawindow::is_editable(int index) const
+bool datawindow::is_editable(int in_row, int index) const
 {
     const object &shown = cells()[size_t(index)];
-    return !read_only && shown.kind == object_kind::column && shown.edit != edit_style::none && is_visible(shown, row);
+    return !read_only && shown.kind == object_kind::column && shown.edit != edit_style::none && is_visible(shown, in_row)
+        && (shown.locked.isEmpty() || !expression::is_true(evaluate(shown.locked, in_row)));
 }
 
 void datawindow::set_read_only(bool on)
@@ -291,7 +292,7 @@ datawindow::hit datawindow::hit_at(QPoint at) const
 
 QWidget *datawindow::editor_for(int index)
 {
-    if (row < 0 || index < 0 || !is_editable(index))
+    if (row < 0 || index < 0 || !is_editable(row, index))
         return nullptr;
     switch (cells()[size_t(index)].edit) {
     case edit_style::text:
@@ -413,7 +414,7 @@ void datawindow::move_on(int step, bool by_tab)
     const int count = int(cells().size());
     for (int to_row = row, to_cell = cell + step; to_row >= 0 && to_row < row_count(); to_row += step, to_cell = step > 0 ? 0 : count - 1)
         for (; to_cell >= 0 && to_cell < count; to_cell += step)
-            if (is_editable(to_cell))
+            if (is_editable(to_row, to_cell))
                 return move_to(to_row, to_cell);
     const int rows_before = row_count();
     if (step > 0)
@@ -460,7 +461,7 @@ bool datawindow::handle_key(QKeyEvent *event)
         load_editor();
         return true;
     case Qt::Key_Space:
-        if (cell < 0 || row < 0 || !is_editable(cell) || cells()[size_t(cell)].edit != edit_style::check)
+        if (cell < 0 || row < 0 || !is_editable(row, cell) || cells()[size_t(cell)].edit != edit_style::check)
             return false;
         set(row, current_column(), text(row, current_column()) == "Y" ? "N" : "Y");
         emit item_changed(row, current_column());

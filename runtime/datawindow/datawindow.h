@@ -57,7 +57,7 @@ private:
     };
     const std::vector<object> &cells() const;
     bool is_grid() const { return shown().style == presentation::grid; }
-    bool is_editable(int cell) const;
+    bool is_editable(int row, int cell) const;
     ruler places() const { return ruler(*this, widths()); }
     QRectF place_of(int row, int cell) const;       // in the viewport
     hit hit_at(QPoint at) const;

@@ -237,6 +237,7 @@ definition_builder &definition_builder::list(const QString &definition_name, con
 }
 
 definition_builder &definition_builder::check() { last().edit = edit_style::check; return *this; }
+definition_builder &definition_builder::locked(const QString &by_row) { last().locked = by_row; return *this; }
 
 definition_builder &definition_builder::cost()
 {

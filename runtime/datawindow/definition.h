@@ -49,6 +49,7 @@ struct object {
     QStringList arguments;          // columns whose values a nested report is retrieved with
 
     edit_style edit = edit_style::none;
+    QString locked;                 // no editing in rows where this expression holds
     QString list;                   // definition of the drop-down list
     QString list_column;            // what of it is shown and stored
 
@@ -124,6 +125,7 @@ public:
     definition_builder &editable();                                         // typed text, number or date
     definition_builder &list(const QString &definition_name, const QString &list_column = {});
     definition_builder &check();                                            // "Y" or "N"
+    definition_builder &locked(const QString &by_row);
     definition_builder &cost();
     definition_builder &sparse();
     definition_builder &bold();

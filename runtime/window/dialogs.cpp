@@ -8,7 +8,8 @@ std::function<int(QDialog &)> dialog_answerer;
 
 int run_dialog(QDialog &dialog) { return dialog_answerer ? dialog_answerer(dialog) : dialog.exec(); }
 
-static int run_message(const QString &title, QString text, message_icon icon, QMessageBox::StandardButtons buttons)
+static int run_message(const QString &title, QString text, message_icon icon, QMessageBox::StandardButtons buttons,
+                       const QString &reason = {})
 {
     static constexpr QMessageBox::Icon icons[] = {QMessageBox::NoIcon, QMessageBox::Information, QMessageBox::Warning,
                                                   QMessageBox::Critical, QMessageBox::Question};
@@ -16,6 +17,7 @@ static int run_message(const QString &title, QString text, message_icon icon, QM
     QMessageBox box(icons[int(icon)], title.isEmpty() && asking ? asking->windowTitle() : title,
                     text.replace("\r\n", "\n").replace('\r', '\n'), buttons, asking);
     box.setTextFormat(Qt::PlainText);
+    box.setInformativeText(reason);
     const std::pair<QMessageBox::StandardButton, const char *> captions[] = {
         {QMessageBox::Ok, "确定(&O)"}, {QMessageBox::Yes, "是(&Y)"}, {QMessageBox::No, "否(&N)"}, {QMessageBox::Cancel, "取消(&C)"}};
     for (const auto &[button, caption] : captions)
@@ -30,7 +32,10 @@ static int run_message(const QString &title, QString text, message_icon icon, QM
     return run_dialog(box);
 }
 
-void message_box(const QString &title, const QString &text, message_icon icon) { run_message(title, text, icon, QMessageBox::Ok); }
+void message_box(const QString &title, const QString &text, message_icon icon, const QString &reason)
+{
+    run_message(title, text, icon, QMessageBox::Ok, reason);
+}
 
 bool ask(const QString &title, const QString &text, message_icon icon)
 {

@@ -8,8 +8,9 @@
 enum class message_icon { none, information, exclamation, stop, question };
 enum class answer { ok, yes, no, cancel };
 
-/// A text with an OK button. A lone carriage return in the text is a line break.
-void message_box(const QString &title, const QString &text, message_icon icon = message_icon::information);
+/// A text with an OK button. A lone carriage return in the text is a line break. The reason stands below,
+/// such as the database's own words.
+void message_box(const QString &title, const QString &text, message_icon icon = message_icon::information, const QString &reason = {});
 
 /// Yes or No; No is the default, and what closing the box means.
 bool ask(const QString &title, const QString &text, message_icon icon = message_icon::question);

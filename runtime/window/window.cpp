@@ -1,9 +1,10 @@
 #include "runtime/window/window.h"
 
-#include <QAbstractButton>
 #include <QApplication>
 #include <QCloseEvent>
 #include <QMap>
+#include <QPushButton>
+#include <QScopedValueRollback>
 #include <QScreen>
 #include <QSettings>
 #include <QStyle>
@@ -32,13 +33,13 @@ void window::closeEvent(QCloseEvent *event)
     // A save that the window's own question started may close the window too: one question, one close.
     if (closing)
         return;
-    closing = true;
-    const bool agreed = may_close();
-    closing = false;
-    if (!agreed) {
-        event->ignore();
-        return;
+    event->ignore();                    // a save that fails with an exception leaves the window open
+    {
+        const QScopedValueRollback asking(closing, true);
+        if (!may_close())
+            return;
     }
+    event->accept();
     if (!registered_name.isEmpty())
         QSettings().setValue(size_setting(*this), size());
     if (classes().open.value(registered_name) == this)
@@ -52,7 +53,7 @@ void window::keyPressEvent(QKeyEvent *event)
     switch (event->key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        if (auto *button = qobject_cast<QAbstractButton *>(focusWidget()))
+        if (auto *button = qobject_cast<QPushButton *>(focusWidget()))
             button->click();
         else
             focusNextChild();
@@ -99,6 +100,8 @@ window *open_window(const QString &class_name, const QString &parameter)
             shown->deleteLater();
             throw;
         }
+        if (find_window(class_name) != shown)       // it had no reason to stay
+            return nullptr;
         place_on_screen(*shown);
     }
     shown->show();

@@ -13,7 +13,7 @@ class window : public QWidget {
 public:
     explicit window(const QString &title);
 
-    /// Runs at each opening: a bill's number, a mode, or nothing.
+    /// Runs at each opening: a bill's number, a mode, or nothing. May close() a window that can't serve.
     virtual void load(const QString &parameter) { Q_UNUSED(parameter) }
     /// The question about unsaved changes; false keeps the window open.
     virtual bool may_close() { return true; }
@@ -33,7 +33,7 @@ private:
     bool closing = false;
 };
 
-/// Opens a window by its class name. Nothing for a name that nobody registered.
+/// Opens a window by its class name. Nothing for a name that nobody registered, or when the window closed at once.
 window *open_window(const QString &class_name, const QString &parameter = {});
 /// The open window of a class, or nothing.
 window *find_window(const QString &class_name);

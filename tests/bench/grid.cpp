@@ -39,8 +39,8 @@ int main(int argc, char **argv)
     SQLCA.run_script(R"(
         CREATE TABLE line (id INTEGER PRIMARY KEY, bh TEXT, rq TEXT, khmc TEXT, spmc TEXT, ggxh TEXT, ggdw TEXT, mdmc TEXT, sl REAL, dj REAL, je REAL, demo TEXT);
         WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000)
-        INSERT INTO line SELECT i, '20261226-' || substr('000' || i % 9999, -4), datetime('2026-01-01', '+' || i % 360 || ' days'),
-            '李家屯粮油店' || i % 500, '特一粉' || i % 3000, '25kg', '袋', i % 7 || '号仓', i % 1000 + 0.5, 1.28 + i % 50, (i % 1000 + 0.5) * 3, '--' FROM n)");
+        INSERT INTO line SELECT i, '20261226-' || substr('000' || (i % 9999), -4), datetime('2026-01-01', '+' || (i % 360) || ' days'),
+            '李家屯粮油店' || (i % 500), '特一粉' || (i % 3000), '25kg', '袋', (i % 7) || '号仓', i % 1000 + 0.5, 1.28 + i % 50, (i % 1000 + 0.5) * 3, '--' FROM n)");
     datawindow rows(lines);
     rows.resize(1280, 700);
     report("retrieve", milliseconds(5, [&] { rows.retrieve(); }), "ms");

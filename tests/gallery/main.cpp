@@ -7,6 +7,7 @@
 #include "samples.h"
 #include <QDir>
 #include <QSettings>
+#include <QTabWidget>
 #include <QTemporaryDir>
 
 int main(int argc, char **argv)
@@ -48,6 +49,12 @@ int main(int argc, char **argv)
         shown->resize(shown->sizeHint());           // the screen of a picture has no edges
         QApplication::processEvents();
         shown->grab().save(folder.filePath(name + ".png"));
+        if (auto *pages = shown->findChild<QTabWidget *>()) {
+            for (int page = 1; page < pages->count(); ++page) {
+                pages->setCurrentIndex(page);
+                shown->grab().save(folder.filePath(QString("%1.%2.png").arg(name).arg(page + 1)));
+            }
+        }
         shown->hide();
     }
     // Windows and their questions about unsaved input end with the process.

@@ -1,5 +1,7 @@
 -- A small grain company, with the longest names that occur.
 UPDATE account_sets SET dwmc = '李家屯粮油购销有限责任公司' WHERE cac_name = :cac_name;
+INSERT INTO operators (cac_name, empid, empname, emppass, idbh) VALUES
+    (:cac_name, '0001', '王敏', '', 100), (:cac_name, '0002', '赵国强', '', 100), (:cac_name, '0003', '刘晓燕', '', 100);
 INSERT INTO party (cac_name, khmc, flag, tel, linkman) VALUES
     (:cac_name, '李家屯粮油店', '客户', '0451-5550123', '李强'), (:cac_name, '张三', '客户', NULL, NULL),
     (:cac_name, '哈尔滨市道外区东风粮油批发市场', '客户', NULL, NULL),

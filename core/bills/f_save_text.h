@@ -1,0 +1,7 @@
+#pragma once
+#include "runtime/datawindow/datawindow.h"
+
+/// What a window must have filled in before it saves, asked of the rows that it is about to write and of
+/// the text of its party field. "yes", or a message that names the first gap and "no".
+/// The window takes over the cell in edit first.
+QString f_save_text(const QString &window_class, const datawindow &rows, const QString &party = {});

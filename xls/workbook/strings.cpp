@@ -1,0 +1,66 @@
+#include "xls/workbook/strings.h"
+
+#include "xls/workbook/record.h"
+
+quint32 n_cst_sst::of_add(const QString &text)
+{
+    ++iul_total;
+    quint32 &position = inv_hash.of_put(text);
+    if (position == 0) {
+        strings += text;
+        position = quint32(strings.size());
+    }
+    return position - 1;
+}
+
+QByteArray n_cst_sst::of_store_sst(quint32 stream_position)
+{
+    // Readers expect few buckets, and 8 texts or more in each.
+    ii_bucket_size = std::max(8, int(strings.size() / 128) + 1);
+    istr_buckets.clear();
+
+    QByteArray stream;
+    qsizetype record = 0;
+    const auto begin_record = [&](u16 id) {
+        record = stream.size();
+        add_bytes(stream, id, u16(0));
+    };
+    const auto end_record = [&] { qToLittleEndian(u16(stream.size() - record - 4), stream.data() + record + 2); };
+    const auto room = [&] { return record + 4 + record_limit - stream.size(); };
+
+    begin_record(0x00FC);
+    add_bytes(stream, iul_total, u32(strings.size()));
+    for (int i = 0; i < strings.size(); ++i) {
+        const QString &text = strings[i];
+        // The count and a first character stay together.
+        if (room() < 3 + 2 * std::min<qsizetype>(text.size(), 1)) {
+            end_record();
+            begin_record(continue_id);
+        }
+        if (i % ii_bucket_size == 0)
+            istr_buckets.push_back({stream_position + quint32(stream.size()), quint16(stream.size() - record)});
+        add_bytes(stream, u16(text.size()), u8(1));
+        for (qsizetype written = 0;;) {
+            const qsizetype piece = std::min(text.size() - written, room() / 2);
+            add_bytes(stream, QStringView(text).sliced(written, piece));
+            written += piece;
+            if (written == text.size())
+                break;
+            end_record();
+            begin_record(continue_id);
+            add_bytes(stream, u8(1));
+        }
+    }
+    end_record();
+    return stream;
+}
+
+QByteArray n_cst_sst::of_store_extsst() const
+{
+    QByteArray buckets;
+    for (const bucket &b : istr_buckets)
+        add_bytes(buckets, b.stream_pos, b.record_offset, u16(0));
+    QByteArray record;
+    add_record(record, 0x00FF, u16(ii_bucket_size), buckets);
+    return record;
+}
