@@ -1,10 +1,10 @@
 #include "core/session/settings.h"
 #include "finance/application.h"
 #include "finance/help.h"
+#include "runtime/window/buttons.h"
 #include "runtime/window/window.h"
 #include <QDir>
 #include <QGroupBox>
-#include <QPushButton>
 #include <QVBoxLayout>
 
 /// What this program is, where its data lie, and where help is found.
@@ -14,12 +14,8 @@ public:
     {
         auto *help = new QLabel("<a href='help'>操作帮助</a>");
         connect(help, &QLabel::linkActivated, [] { show_help(); });
-        auto *close_button = new QPushButton("关闭(&C)");
-        connect(close_button, &QPushButton::clicked, this, &w_about::close);
 
         auto *rows = new QVBoxLayout(this);
-        rows->setContentsMargins(28, 24, 28, 20);
-        rows->setSpacing(12);
         rows->addLayout(program_heading());
         rows->addWidget(new QLabel("粮食企业的进货、销售、库存、资金、代储兑换与生产加工管理。"));
         rows->addWidget(in_a_box("数据", {text("数据库：" + QDir::toNativeSeparators(settings::database_path())),
@@ -31,7 +27,7 @@ public:
             support.append(link);
         }
         rows->addWidget(in_a_box("帮助与支持", support));
-        rows->addWidget(close_button, 0, Qt::AlignRight);
+        rows->addLayout(button_row({}, {button("关闭(&C)", [this] { close(); })}));
         rows->setSizeConstraint(QLayout::SetFixedSize);
     }
 

@@ -21,10 +21,8 @@ static int run_message(const QString &title, QString text, message_icon icon, QM
     const std::pair<QMessageBox::StandardButton, const char *> captions[] = {
         {QMessageBox::Ok, "确定(&O)"}, {QMessageBox::Yes, "是(&Y)"}, {QMessageBox::No, "否(&N)"}, {QMessageBox::Cancel, "取消(&C)"}};
     for (const auto &[button, caption] : captions)
-        if (QAbstractButton *shown = box.button(button)) {
+        if (QAbstractButton *shown = box.button(button))
             shown->setText(caption);
-            shown->setIcon({});
-        }
     if (buttons & QMessageBox::No) {
         box.setDefaultButton(QMessageBox::No);
         box.setEscapeButton(buttons & QMessageBox::Cancel ? QMessageBox::Cancel : QMessageBox::No);
