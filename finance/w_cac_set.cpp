@@ -42,7 +42,10 @@ w_cac_set::w_cac_set() : dw_1(account_sets)
     setFocusProxy(&dw_1);
 
     connect(&dw_1, &datawindow::enter_pressed, this, &w_cac_set::choose);
-    connect(&dw_1, &datawindow::double_clicked, this, &w_cac_set::choose);
+    connect(&dw_1, &datawindow::double_clicked, this, [this](int row) {
+        if (row >= 0)
+            choose();
+    });
     connect(&tab_1, &QTabWidget::currentChanged, this, [this](int page) {
         page == 0 ? dw_1.setFocus() : sle_2.setFocus();
     });
