@@ -75,7 +75,7 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
     .column("sl", "数量", quantity_format).width(70).total()
     .column("price", "单价", price_format).width(66)
     .column("zk", "折扣", "0.###").width(44)
-    .column("zkje", "金额", amount_format).width(86).total("total")
+    .column("zkje", "金额", amount_format).width(86).total("if(isnull(total) or total = 0, sum(zkje for all), total)")
     .column("mdmc", "仓库").width(70)
     .column("mdmc2", "调入仓库").width(70)
     .column("spdemo", "备注").width(80);
@@ -119,7 +119,7 @@ filled_form::filled_form(const record &bill)
     say("rq", "日期：", formatted(bill["rq"], date_format));
     say("bh", "单据编号：", bill["bh"].text());
     say("money_char", "金额大写：", bill["money_char"].text());
-    if (bill["comes_in"].integer())
+    if (bill["comes_in"].integer() && (bill["account_rec"].real() != 0 || bill["ready_money"].real() != 0))
         say("ready_money", bill["comes_in"].integer() > 0 ? "实收金额：" : "实付金额：",
             formatted(abs(bill["ready_money"].num()), amount_format) + "  " + bill["itemmc"].text());
     say("demo", "备注：", bill["demo"].text());
@@ -164,7 +164,7 @@ void filled_form::keep_telling_columns()
         return texts;
     };
     for (const object &column : columns_of(lines.shown()))
-        lines.set_visible(column.name, !(texts_of(column.name) - QSet<QString>{"", "--"}).isEmpty());
+        lines.set_visible(column.name, !(texts_of(column.name) - QSet<QString>{"", "--", "0"}).isEmpty());
     if (texts_of("ggdw").size() > 1 || texts_of("flag").size() > 1)
         lines.set_visible("sl_total", false);
     if (!texts_of("mdmc2").contains(""))
