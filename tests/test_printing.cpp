@@ -20,8 +20,9 @@ public:
 };
 const register_window<printing_window> registered("printing_window");
 
-const definition parties = grid("test_printed_list", "SELECT khmc, bh, account_rec FROM bill WHERE types = '销售' AND cac_name = :cac_name ORDER BY khmc, bh")
-                               .column("khmc", "客户名称").width(200).sparse().column("bh", "单据编号").column("account_rec", "金额", amount_format).total();
+const definition parties = grid("test_printed_list", "SELECT khmc, bh, account_rec, ready_money FROM bill WHERE types = '销售' AND cac_name = :cac_name ORDER BY khmc, bh")
+                               .column("khmc", "客户名称").width(200).sparse().column("bh", "单据编号").column("account_rec", "金额", amount_format).total()
+                               .column("ready_money", "成本", amount_format).cost().total();
 
 class printing : public account_set_test {
 protected:
@@ -88,7 +89,7 @@ TEST_F(printing, a_long_bill_repeats_its_heading_and_ends_with_its_totals)
     EXPECT_NEAR(tray.jobs[0].millimetres.height(), 93, 1);
     EXPECT_EQ(tray.jobs[1].pages().size(), 1);
     const QStringList pages = tray.jobs[0].pages();
-    ASSERT_GT(pages.size(), 4);
+    EXPECT_EQ(pages.size(), 4);
     for (const QString &page : pages) {
         EXPECT_TRUE(page.contains("单据编号：L") && page.contains("商品名称"));
         EXPECT_EQ(page.contains("1050.00"), &page == &pages.last());
@@ -182,6 +183,7 @@ TEST_F(printing, a_list_prints_what_it_shows)
 {
     SQLCA.execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 300) INSERT INTO bill (cac_name, bh, types, khmc, account_rec) "
                   "SELECT :cac_name, 'X' || i || '.', '销售', iif(i > 200, '赵国强', '钱家粮站'), i FROM n");
+    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
     datastore rows(parties);
     rows.retrieve();
     rows.filter("bh like 'X%'");
@@ -203,6 +205,7 @@ TEST_F(printing, a_list_prints_what_it_shows)
     for (const QString &page : pages) {
         EXPECT_TRUE(page.contains("李家屯粮油购销有限责任公司") && page.contains("销售单据") && page.contains("2026-12-01 至 2026-12-31"));
         EXPECT_TRUE(page.contains("赵国强") || page.contains("钱家粮站")) << "a page says again whose rows go on";
+        EXPECT_FALSE(page.contains("成本"));
         EXPECT_EQ(page.contains("45150.00"), &page == &pages.last());
     }
     for (int row = 1; row <= 300; ++row)
