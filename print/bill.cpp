@@ -116,8 +116,10 @@ filled_form::filled_form(const record &bill)
     say("khmc", party == "客户" ? "客户名称：" : party == "收支科目" ? "收支项目：" : party + "：", bill["khmc"].text());
     say("rq", "日期：", formatted(bill["rq"], date_format));
     say("bh", "单据编号：", bill["bh"].text());
-    say("money_char", "金额大写：", bill["money_char"].text());
-    if (comes_in && (bill["account_rec"].real() != 0 || bill["ready_money"].real() != 0))
+    const bool costs = bill["account_rec"].real() != 0 || bill["ready_money"].real() != 0;
+    if (costs)
+        say("money_char", "金额大写：", bill["money_char"].text());
+    if (costs && comes_in)
         say("ready_money", comes_in > 0 ? "实收金额：" : "实付金额：",
             formatted(abs(bill["ready_money"].num()), amount_format) + "  " + bill["itemmc"].text());
     say("demo", "备注：", bill["demo"].text());

@@ -140,7 +140,7 @@ void page_view::paint_rulers(QPainter &painter) const
         painter.fillRect(strip, QColor(0xe9, 0xee, 0xe9));
         painter.setPen(QColor(0x5d, 0x6a, 0x66));
         for (int mark = 0; mark * centimetre <= length; ++mark) {
-            const int at = start + qRound(mark * centimetre), tick = mark % 5 ? 4 : 8;
+            const int at = start + qRound(mark * centimetre), tick = mark % 5 ? 3 : 6;
             if (across)
                 painter.drawLine(at, ruler_width - tick, at, ruler_width);
             else
