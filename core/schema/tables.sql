@@ -261,6 +261,7 @@ CREATE TABLE bill_line (
 );
 CREATE INDEX bill_line_bill ON bill_line (cac_name, bh);
 CREATE INDEX bill_line_date ON bill_line (cac_name, rq);
+CREATE INDEX bill_line_prices ON bill_line (cac_name, spmc, types, rq);      -- newest first, also for one customer
 CREATE INDEX bill_line_lots ON bill_line (cac_name, spmc, rq) WHERE stock > 0 OR types IN ('进货', '库存退货');
 -- These two answer every question about stock by themselves. (A generated column would not: SQLite
 -- reads the table for it.)

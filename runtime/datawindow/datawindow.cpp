@@ -507,6 +507,10 @@ void datawindow::focusInEvent(QFocusEvent *event)
     load_editor();
     if (editor)
         editor->setFocus(event->reason());
+    // Walking into a grid without rows is walking past its end.
+    const bool takes_rows = !read_only && std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });
+    if (row_count() == 0 && takes_rows && event->reason() == Qt::TabFocusReason)
+        emit end_passed(true);
 }
 
 void datawindow::mousePressEvent(QMouseEvent *event)

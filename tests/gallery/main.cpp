@@ -1,4 +1,5 @@
 // Opens every window with the sample company and writes a picture of each: gallery DIR [NAME[=PARAMETER]...]
+#include "core/pick/pick.h"
 #include "core/schema/schema.h"
 #include "finance/application.h"
 #include "finance/w_cac_set.h"
@@ -29,8 +30,19 @@ int main(int argc, char **argv)
     dialog_answerer = [&](QDialog &dialog) {
         dialog.show();
         QApplication::processEvents();
-        dialog.grab().save(folder.filePath(QString(dialog.metaObject()->className()) + ".png"));
+        const QString name = dialog.objectName().isEmpty() ? dialog.metaObject()->className() : dialog.objectName();
+        dialog.grab().save(folder.filePath(name + ".png"));
         return int(QDialog::Rejected);
+    };
+    // Lists that windows open for a choice.
+    const QMap<QString, std::function<void()>> lists{
+        {"w_product_pick", [] { pick_product(""); }},
+        {"w_client_pick", [] { pick_client(""); }},
+        {"w_barcode_pick", [] { pick_barcode("小麦 二等"); }},
+        {"w_stock_lookup", [] { pick_warehouse("小麦 二等"); }},
+        {"w_sale_price_history", [] { pick_sale_price("小麦 二等"); }},
+        {"w_cost_history", [] { pick_purchase_price("小麦 二等"); }},
+        {"w_client_history", [] { show_client_history("李家屯粮油店"); }},
     };
     const QStringList asked = application.arguments().mid(2);
     if (asked.isEmpty() || asked.contains("w_main")) {
@@ -41,8 +53,12 @@ int main(int argc, char **argv)
         QApplication::processEvents();
         sets.grab().save(folder.filePath("w_cac_set.png"));
     }
-    for (const QString &entry : asked.isEmpty() ? registered_windows() + registered_dialogs() : asked) {
+    for (const QString &entry : asked.isEmpty() ? registered_windows() + registered_dialogs() + lists.keys() : asked) {
         const QString name = entry.section('=', 0, 0);
+        if (lists.contains(name)) {
+            lists[name]();
+            continue;
+        }
         if (registered_dialogs().contains(name)) {
             open_dialog(name, entry.section('=', 1));
             continue;

@@ -45,7 +45,7 @@ public:
     }
 
     void expect(const QString &text, QMessageBox::StandardButton button) { replies.push_back({text, [button](QDialog &) { return int(button); }}); }
-    /// Another modal window: found by its class name or title, used by the function, whose result it closes with.
+    /// Another modal window: found by its name, class or title, used by the function, whose result it closes with.
     void expect(const QString &name, std::function<int(QDialog &)> use) { replies.push_back({name, std::move(use)}); }
 
     /// Texts of plain messages since the last call.
@@ -65,7 +65,8 @@ private:
             notices.append(text);
             return QMessageBox::Ok;
         }
-        if (replies.empty() || (replies.front().text != text && replies.front().text != dialog.metaObject()->className())) {
+        const QStringList known_as{text, dialog.objectName(), dialog.metaObject()->className()};
+        if (replies.empty() || !known_as.contains(replies.front().text)) {
             ADD_FAILURE() << "unexpected dialog: " << text.toStdString();
             return box ? int(QMessageBox::No) : int(QDialog::Rejected);
         }

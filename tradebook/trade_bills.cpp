@@ -1,0 +1,11 @@
+// Purchases, sales and returns: new bills and saved ones.
+#include "tradebook/bill_window.h"
+
+static const struct register_trade_bills {
+    register_trade_bills()
+    {
+        for (const bill_kind *kind : {&kinds::sales, &kinds::purchase, &kinds::customer_return, &kinds::supplier_return})
+            for (const char *name : {kind->new_window, kind->edit_window})
+                register_window_class(name, [kind] { return new bill_window(*kind); });
+    }
+} registered;
