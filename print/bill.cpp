@@ -2,6 +2,7 @@
 // bills have the company's own lines and the customer's on it too.
 #include "print/bill.h"
 
+#include "core/bills/f_amount_words.h"
 #include "core/bills/save_bill.h"
 #include "core/session/session.h"
 #include "print/job.h"
@@ -116,12 +117,12 @@ filled_form::filled_form(const record &bill)
     say("khmc", party == "客户" ? "客户名称：" : party == "收支科目" ? "收支项目：" : party + "：", bill["khmc"].text());
     say("rq", "日期：", formatted(bill["rq"], date_format));
     say("bh", "单据编号：", bill["bh"].text());
-    const bool costs = bill["account_rec"].real() != 0 || bill["ready_money"].real() != 0;
-    if (costs)
-        say("money_char", "金额大写：", bill["money_char"].text());
-    if (costs && comes_in)
+    const number total = sign * bill["account_rec"].num(), settled = sign * bill["ready_money"].num();
+    if (total != 0)
+        say("money_char", "金额大写：", f_amount_words(total));
+    if (comes_in && (total != 0 || settled != 0))
         say("ready_money", comes_in > 0 ? "实收金额：" : "实付金额：",
-            formatted(abs(bill["ready_money"].num()), amount_format) + "  " + bill["itemmc"].text());
+            formatted(settled, amount_format) + "  " + bill["itemmc"].text());
     say("demo", "备注：", bill["demo"].text());
     say("empname", "制单：", bill["empname"].text());
     say("ywy", "经办人：", bill["ywy"].text());

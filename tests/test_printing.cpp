@@ -10,16 +10,6 @@
 
 namespace {
 
-/// A window that prints the bill it was opened with.
-class printing_window : public window, public prints_bill {
-public:
-    printing_window() : window("") {}
-    void load(const QString &parameter) override { number = parameter; }
-    void printa4() override { print_bill(number); }
-    QString number;
-};
-const register_window<printing_window> registered("printing_window");
-
 const definition parties = grid("test_printed_list", "SELECT khmc, bh, account_rec, ready_money FROM bill WHERE types = '销售' AND cac_name = :cac_name ORDER BY khmc, bh")
                                .column("khmc", "客户名称").width(200).sparse().column("bh", "单据编号").column("account_rec", "金额", amount_format).total()
                                .column("ready_money", "成本", amount_format).cost().total();
@@ -37,8 +27,8 @@ protected:
     void add_bill(const QString &bh, const QString &types, int lines, double sign = 1)
     {
         const double total = sign * lines * 30;
-        SQLCA.execute("INSERT INTO bill (cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc, money_char) "
-                      "VALUES (:cac_name, ?, ?, '2026-12-26 08:00:00', '李家屯粮油店', ?, ?, '现金', '叁佰元整')", bh, types, total, total);
+        SQLCA.execute("INSERT INTO bill (cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc) "
+                      "VALUES (:cac_name, ?, ?, '2026-12-26 08:00:00', '李家屯粮油店', ?, ?, '现金')", bh, types, total, total);
         SQLCA.execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) "
                       "INSERT INTO bill_line (cac_name, bh, idbh, types, spmc, ggdw, sl, spjj, spsj, zk, zkje) "
                       "SELECT :cac_name, ?, i, ?, '商品' || i || '.', '斤', ?, 3, 3, 1, ? FROM n WHERE i <= ?",
@@ -93,7 +83,7 @@ TEST_F(printing, a_long_bill_repeats_its_heading_and_ends_with_its_totals)
     for (const QString &page : pages) {
         EXPECT_TRUE(page.contains("单据编号：L") && page.contains("商品名称"));
         EXPECT_EQ(page.contains("1050.00"), &page == &pages.last());
-        EXPECT_EQ(page.contains("叁佰元整"), &page == &pages.last());
+        EXPECT_EQ(page.contains("壹仟零伍拾元整"), &page == &pages.last());
     }
     for (int line = 1; line <= 35; ++line)
         EXPECT_EQ(pages.join("").count(QString("商品%1.").arg(line)), 1);
@@ -116,13 +106,13 @@ TEST_F(printing, rights_decide_about_debts_and_costs)
     EXPECT_FALSE(printed("S").contains("累计欠款"));
     EXPECT_TRUE(printed("S").contains("30.00")) << "what a customer pays is no cost";
     EXPECT_TRUE(printed("P").contains("商品1."));
-    EXPECT_FALSE(printed("P").contains("30.00") || printed("P").contains("叁佰元整"));
+    EXPECT_FALSE(printed("P").contains("30.00") || printed("P").contains("叁拾元整"));
 }
 
 TEST_F(printing, the_chooser_has_its_caller_print)
 {
     add_bill("C", "销售", 1);
-    open_window("printing_window", "C");
+    const std::unique_ptr<window> caller(open_window("w_ware_sales_modify", "C"));
     const auto button = [](QDialog &dialog, const QString &caption) {
         for (auto *each : dialog.findChildren<QAbstractButton *>())
             if (each->text().startsWith(caption))
@@ -140,7 +130,7 @@ TEST_F(printing, the_chooser_has_its_caller_print)
         button(dialog, "打印(")->click();
         return dialog.result();
     });
-    open_dialog("w_printchoose", "printing_window.dw_4");
+    open_dialog("w_printchoose", "w_ware_sales_modify");
     ASSERT_EQ(tray.jobs.size(), 1);
     EXPECT_EQ(tray.jobs[0].copies, 2);
     EXPECT_EQ(tray.jobs[0].title, "销售单 C");
@@ -151,10 +141,9 @@ TEST_F(printing, the_chooser_has_its_caller_print)
         dialog.reject();
         return dialog.result();
     });
-    open_dialog("w_printchoose", "printing_window");
+    open_dialog("w_printchoose", "w_ware_sales_modify");
     EXPECT_EQ(tray.jobs.size(), 1);
     EXPECT_FALSE(str_printparm::last().preview);
-    delete find_window("printing_window");
 }
 
 TEST_F(printing, without_its_printer_a_bill_still_becomes_a_pdf)
