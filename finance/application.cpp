@@ -5,6 +5,7 @@
 #include "runtime/database/transaction.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
+#include <QHBoxLayout>
 
 finance::finance(int &argc, char **argv) : QApplication(argc, argv) { prepare_application(*this); }
 
@@ -40,4 +41,17 @@ bool finance::notify(QObject *receiver, QEvent *event)
     message_box("错误", text, message_icon::stop);
     reporting = false;
     return false;
+}
+
+QLayout *program_heading()
+{
+    auto *picture = new QLabel;
+    picture->setPixmap(QApplication::windowIcon().pixmap(40, 40));
+    auto *title = new QLabel(program_title);
+    title->setObjectName("title");
+    auto *heading = new QHBoxLayout;
+    heading->setSpacing(12);
+    heading->addWidget(picture);
+    heading->addWidget(title, 1);
+    return heading;
 }

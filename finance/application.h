@@ -12,3 +12,6 @@ public:
 
     bool notify(QObject *receiver, QEvent *event) override;
 };
+
+/// The program's picture and name, as the login and the about box show them.
+class QLayout *program_heading();

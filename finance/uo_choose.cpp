@@ -2,10 +2,10 @@
 
 #include "core/session/settings.h"
 #include "finance/help.h"
+#include "runtime/window/buttons.h"
 #include "runtime/window/window.h"
 #include <QDesktopServices>
 #include <QKeyEvent>
-#include <QPushButton>
 #include <QUrl>
 #include <QVBoxLayout>
 
@@ -25,15 +25,9 @@ uo_choose::uo_choose() : dw_4(new uo_view_datawindow(false)), dw_3(new uo_view_d
     down->setContentsMargins(0, 0, 0, 12);
     down->setSpacing(0);
     down->addWidget(dw_4, 1);
-    const std::pair<const char *, std::function<void()>> buttons[] = {
-        {"帮助(&H)", show_help_and_support},
-        {"关于(&A)", [] { open_window("w_about"); }},
-        {"退出(&X)", [] { window::frame->close(); }}};
-    for (const auto &[caption, action] : buttons) {
-        auto *button = new QPushButton(caption);
-        connect(button, &QPushButton::clicked, this, action);
-        down->addWidget(button);
-    }
+    down->addWidget(button("帮助(&H)", show_help_and_support));
+    down->addWidget(button("关于(&A)", [] { open_window("w_about"); }));
+    down->addWidget(button("退出(&X)", [] { window::frame->close(); }));
 
     title->setObjectName("title");
     auto *main = new QVBoxLayout;

@@ -22,9 +22,7 @@ public:
     void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override
     {
         const auto &view = *static_cast<const uo_view_datawindow *>(option.widget);
-        QStyleOptionViewItem box = option;
-        box.state.setFlag(QStyle::State_HasFocus, false);
-        view.style()->drawControl(QStyle::CE_ItemViewItem, &box, painter, &view);
+        view.style()->drawControl(QStyle::CE_ItemViewItem, &option, painter, &view);
 
         painter->save();
         painter->setRenderHint(QPainter::Antialiasing);

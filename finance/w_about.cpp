@@ -1,10 +1,10 @@
-#include "core/application.h"
 #include "core/session/settings.h"
+#include "finance/application.h"
 #include "finance/help.h"
+#include "runtime/window/buttons.h"
 #include "runtime/window/window.h"
 #include <QDir>
 #include <QGroupBox>
-#include <QPushButton>
 #include <QVBoxLayout>
 
 /// What this program is, where its data lie, and where help is found.
@@ -12,17 +12,11 @@ class w_about : public window {
 public:
     w_about() : window("关于")
     {
-        auto *title = new QLabel(program_title);
-        title->setObjectName("title");
         auto *help = new QLabel("<a href='help'>操作帮助</a>");
         connect(help, &QLabel::linkActivated, [] { show_help(); });
-        auto *close_button = new QPushButton("关闭(&C)");
-        connect(close_button, &QPushButton::clicked, this, &w_about::close);
 
         auto *rows = new QVBoxLayout(this);
-        rows->setContentsMargins(28, 24, 28, 20);
-        rows->setSpacing(12);
-        rows->addWidget(title);
+        rows->addLayout(program_heading());
         rows->addWidget(new QLabel("粮食企业的进货、销售、库存、资金、代储兑换与生产加工管理。"));
         rows->addWidget(in_a_box("数据", {text("数据库：" + QDir::toNativeSeparators(settings::database_path())),
                                           text("备份：" + QDir::toNativeSeparators(settings::backup_path()))}));
@@ -33,7 +27,7 @@ public:
             support.append(link);
         }
         rows->addWidget(in_a_box("帮助与支持", support));
-        rows->addWidget(close_button, 0, Qt::AlignRight);
+        rows->addLayout(button_row({}, {button("关闭(&C)", [this] { close(); })}));
         rows->setSizeConstraint(QLayout::SetFixedSize);
     }
 

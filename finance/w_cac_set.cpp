@@ -2,62 +2,37 @@
 
 #include "core/schema/schema.h"
 #include "core/session/session.h"
+#include "runtime/window/buttons.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QFormLayout>
 #include <QKeyEvent>
-#include <QPushButton>
 #include <QVBoxLayout>
 
 static const definition account_sets = grid("w_cac_set.dw_1", "SELECT cac_name, dwmc FROM account_sets ORDER BY idbh, cac_name")
     .column("cac_name", "帐套名称").width(220)
     .column("dwmc", "单位名称").width(300);
 
-static QHBoxLayout *in_a_row(const QList<QPushButton *> &left, const QList<QPushButton *> &right)
-{
-    auto *row = new QHBoxLayout;
-    row->setSpacing(8);
-    for (QPushButton *button : left)
-        row->addWidget(button);
-    row->addStretch();
-    for (QPushButton *button : right)
-        row->addWidget(button);
-    return row;
-}
-
-static QPushButton *exit_button()
-{
-    auto *button = new QPushButton("退出(&X)");
-    QObject::connect(button, &QPushButton::clicked, [] { window::frame->close(); });
-    return button;
-}
+static QPushButton *exit_button() { return button("退出(&X)", [] { window::frame->close(); }); }
 
 w_cac_set::w_cac_set() : dw_1(account_sets)
 {
-    auto *cb_1 = new QPushButton("进入(&O)"), *cb_2 = new QPushButton("删除(&D)"), *cb_4 = new QPushButton("创建(&N)");
-    cb_1->setProperty("main", true);
-    cb_4->setProperty("main", true);
     dw_1.set_read_only(true);
 
     auto *choosing = new QWidget;
     auto *rows = new QVBoxLayout(choosing);
-    rows->setContentsMargins(18, 18, 18, 18);
-    rows->setSpacing(12);
     rows->addWidget(&dw_1);
     rows->addWidget(new hint_line("请选择要使用的帐套，然后进入系统。"));
-    rows->addLayout(in_a_row({cb_2}, {cb_1, exit_button()}));
+    rows->addLayout(button_row({button("删除(&D)", [this] { remove(); })}, {main_button("进入(&O)", [this] { choose(); }), exit_button()}));
 
     auto *creating = new QWidget;
     auto *fields = new QFormLayout;
-    fields->setHorizontalSpacing(12);
-    fields->setVerticalSpacing(10);
     fields->addRow("帐套名称", &sle_2);
     fields->addRow("单位名称", &sle_1);
     rows = new QVBoxLayout(creating);
-    rows->setContentsMargins(18, 18, 18, 18);
     rows->addLayout(fields);
     rows->addStretch();
-    rows->addLayout(in_a_row({}, {cb_4, exit_button()}));
+    rows->addLayout(button_row({}, {main_button("创建(&N)", [this] { create(); }), exit_button()}));
 
     tab_1.addTab(choosing, "选择帐套(&1)");
     tab_1.addTab(creating, "新建帐套(&2)");
@@ -67,10 +42,10 @@ w_cac_set::w_cac_set() : dw_1(account_sets)
     setFocusProxy(&dw_1);
 
     connect(&dw_1, &datawindow::enter_pressed, this, &w_cac_set::choose);
-    connect(&dw_1, &datawindow::double_clicked, this, &w_cac_set::choose);
-    connect(cb_1, &QPushButton::clicked, this, &w_cac_set::choose);
-    connect(cb_2, &QPushButton::clicked, this, &w_cac_set::remove);
-    connect(cb_4, &QPushButton::clicked, this, &w_cac_set::create);
+    connect(&dw_1, &datawindow::double_clicked, this, [this](int row) {
+        if (row >= 0)
+            choose();
+    });
     connect(&tab_1, &QTabWidget::currentChanged, this, [this](int page) {
         page == 0 ? dw_1.setFocus() : sle_2.setFocus();
     });

@@ -1,12 +1,12 @@
 // The chosen account set's company name and logo, as they stand on printed bills.
 #include "core/session/session.h"
 #include "runtime/database/transaction.h"
+#include "runtime/window/buttons.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QDir>
 #include <QFormLayout>
 #include <QLineEdit>
-#include <QPushButton>
 
 class w_cac_set_dw : public window {
 public:
@@ -14,46 +14,24 @@ public:
     {
         auto *title = new QLabel(gs_cac_name);
         title->setObjectName("title");
-        auto *choose = new QPushButton("选择图片(&P)...");
-        auto *cb_1 = new QPushButton("保存(&S)"), *cb_2 = new QPushButton("关闭(&C)");
-        cb_1->setProperty("main", true);
         picture.setFixedSize(200, 90);
         picture.setObjectName("quiet");
         picture.setAlignment(Qt::AlignLeft | Qt::AlignTop);
 
         auto *file = new QHBoxLayout;
-        file->setSpacing(8);
         file->addWidget(&logopath);
-        file->addWidget(choose);
+        file->addWidget(button("选择图片(&P)...", [this] { choose_picture(); }));
         auto *fields = new QFormLayout;
-        fields->setHorizontalSpacing(12);
-        fields->setVerticalSpacing(10);
         fields->addRow("单位名称", &dwmc);
         fields->addRow("LOGO图片", file);
         fields->addRow("", &picture);
-        auto *buttons = new QHBoxLayout;
-        buttons->addStretch();
-        buttons->addWidget(cb_1);
-        buttons->addWidget(cb_2);
         auto *rows = new QVBoxLayout(this);
-        rows->setContentsMargins(18, 18, 18, 18);
-        rows->setSpacing(14);
         rows->addWidget(title);
         rows->addLayout(fields);
         rows->addStretch();
-        rows->addLayout(buttons);
-
+        rows->addLayout(button_row({}, {main_button("保存(&S)", [this] { if (changed() && save()) close(); }),
+                                        button("关闭(&C)", [this] { close(); })}));
         connect(&logopath, &QLineEdit::textChanged, this, &w_cac_set_dw::show_picture);
-        connect(choose, &QPushButton::clicked, this, [this] {
-            const QString path = choose_file_to_open("选择LOGO图片", "位图文件 (*.bmp);;JPEG (*.jpg *.jpeg);;GIF (*.gif);;PNG (*.png)");
-            if (!path.isEmpty())
-                logopath.setText(QDir::toNativeSeparators(path));
-        });
-        connect(cb_1, &QPushButton::clicked, this, [this] {
-            if (changed() && save())
-                close();
-        });
-        connect(cb_2, &QPushButton::clicked, this, &w_cac_set_dw::close);
     }
 
     QSize sizeHint() const override { return {560, 320}; }
@@ -92,6 +70,13 @@ private:
         }
         mark_saved();
         return true;
+    }
+
+    void choose_picture()
+    {
+        const QString path = choose_file_to_open("选择LOGO图片", "位图文件 (*.bmp);;JPEG (*.jpg *.jpeg);;GIF (*.gif);;PNG (*.png)");
+        if (!path.isEmpty())
+            logopath.setText(QDir::toNativeSeparators(path));
     }
 
     void show_picture()

@@ -1,46 +1,32 @@
 // Who works: an operator's name and his password.
-#include "core/application.h"
 #include "core/session/password.h"
 #include "core/session/session.h"
+#include "finance/application.h"
 #include "runtime/database/transaction.h"
+#include "runtime/window/buttons.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QComboBox>
 #include <QFormLayout>
 #include <QKeyEvent>
 #include <QLineEdit>
-#include <QPushButton>
 #include <QSettings>
 
 class w_login : public window {
 public:
     w_login() : window("登录")
     {
-        auto *title = new QLabel(program_title);
-        title->setObjectName("title");
         sle_2.setEchoMode(QLineEdit::Password);
-        cb_3.setProperty("main", true);
 
         auto *fields = new QFormLayout;
-        fields->setHorizontalSpacing(12);
-        fields->setVerticalSpacing(10);
         fields->addRow("操作员", &ddlb_2);
         fields->addRow("口令", &sle_2);
-        auto *buttons = new QHBoxLayout;
-        buttons->addStretch();
-        buttons->addWidget(&cb_3);
-        buttons->addWidget(&cb_4);
         auto *rows = new QVBoxLayout(this);
-        rows->setContentsMargins(28, 24, 28, 20);
-        rows->setSpacing(20);
-        rows->addWidget(title);
+        rows->setSpacing(18);
+        rows->addLayout(program_heading());
         rows->addLayout(fields);
-        rows->addLayout(buttons);
+        rows->addLayout(button_row({}, {main_button("登录(&L)", [this] { log_in(); }), button("取消(&C)", [this] { close(); })}));
         rows->setSizeConstraint(QLayout::SetFixedSize);
-        setMinimumWidth(340);
-
-        connect(&cb_3, &QPushButton::clicked, this, &w_login::log_in);
-        connect(&cb_4, &QPushButton::clicked, this, &w_login::close);
     }
 
     void load(const QString &) override
@@ -57,7 +43,7 @@ protected:
     {
         const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
         if (enter && sle_2.hasFocus())
-            cb_3.click();
+            log_in();
         else
             window::keyPressEvent(event);
     }
@@ -87,7 +73,6 @@ private:
 
     QComboBox ddlb_2;
     QLineEdit sle_2;
-    QPushButton cb_3{"登录(&L)"}, cb_4{"取消(&C)"};
 };
 
 static const register_window<w_login> registered("w_login");

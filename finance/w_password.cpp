@@ -2,42 +2,29 @@
 #include "core/session/password.h"
 #include "core/session/session.h"
 #include "runtime/database/transaction.h"
+#include "runtime/window/buttons.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QComboBox>
 #include <QFormLayout>
 #include <QLineEdit>
-#include <QPushButton>
 
 class w_password : public window {
 public:
     w_password() : window("密码设置")
     {
-        auto *cb_1 = new QPushButton("确定(&O)"), *cb_2 = new QPushButton("取消(&C)");
-        cb_1->setProperty("main", true);
         for (QLineEdit *field : {&sle_1, &sle_2, &sle_3})
             field->setEchoMode(QLineEdit::Password);
-
         auto *fields = new QFormLayout;
-        fields->setHorizontalSpacing(12);
-        fields->setVerticalSpacing(10);
         fields->addRow("操作员", &ddlb_1);
         fields->addRow("原密码", &sle_1);
         fields->addRow("新密码", &sle_2);
         fields->addRow("确认新密码", &sle_3);
-        auto *buttons = new QHBoxLayout;
-        buttons->addStretch();
-        buttons->addWidget(cb_1);
-        buttons->addWidget(cb_2);
         auto *rows = new QVBoxLayout(this);
-        rows->setContentsMargins(28, 24, 28, 20);
-        rows->setSpacing(20);
+        rows->setSpacing(18);
         rows->addLayout(fields);
-        rows->addLayout(buttons);
+        rows->addLayout(button_row({}, {main_button("确定(&O)", [this] { change(); }), button("取消(&C)", [this] { close(); })}));
         rows->setSizeConstraint(QLayout::SetFixedSize);
-
-        connect(cb_1, &QPushButton::clicked, this, &w_password::change);
-        connect(cb_2, &QPushButton::clicked, this, &w_password::close);
     }
 
     void load(const QString &) override

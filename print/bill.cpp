@@ -2,6 +2,7 @@
 // bills have the company's own lines and the customer's on it too.
 #include "print/bill.h"
 
+#include "core/bills/f_amount_words.h"
 #include "core/bills/save_bill.h"
 #include "core/session/session.h"
 #include "print/job.h"
@@ -55,16 +56,13 @@ definition_builder bill_form(const char *name, bool of_sales)
 const definition sales_form = bill_form("dw_print_sales", true);
 const definition other_form = bill_form("dw_print_bill", false);
 
-// Returned and bought-back goods are stored negative; their forms say so by their titles. A cash bill has
-// no lines: its header makes one.
+// A cash bill has no lines: its header makes one.
 const definition bill_table = grid("dw_print_bill.lines", R"(
-        WITH b AS (SELECT *, iif(types IN ('库存退货', '销售退货', '代储收购'), -1, 1) AS sign,
-                          types IN ('销售', '销售退货', '维修业务', '报价单') AS sells
-                   FROM bill WHERE bh = :bh AND cac_name = :cac_name)
-        SELECT l.flag, iif(l.id IS NULL, b.types, l.spmc) AS spmc, l.spbh, l.ggxh, l.spys, l.ggdw, nullif(l.sl_js, 0) * sign AS sl_js,
-               l.sl * sign AS sl, iif(sells, l.spsj, l.spjj) AS price, nullif(l.zk, 1) AS zk,
-               iif(l.id IS NULL, b.account_rec, l.zkje) * sign AS zkje, l.mdmc, l.mdmc2, l.spdemo, b.account_rec * sign AS total
-        FROM b LEFT JOIN bill_line l ON l.cac_name = b.cac_name AND l.bh = b.bh ORDER BY l.idbh, l.id)")
+        SELECT l.flag, iif(l.id IS NULL, b.types, l.spmc) AS spmc, l.spbh, l.ggxh, l.spys, l.ggdw, :sign * l.sl_js AS sl_js,
+               :sign * l.sl AS sl, iif(:sells, l.spsj, l.spjj) AS price, nullif(l.zk, 1) AS zk,
+               :sign * iif(l.id IS NULL, b.account_rec, l.zkje) AS zkje, l.mdmc, l.mdmc2, l.spdemo, :sign * b.account_rec AS total
+        FROM bill b LEFT JOIN bill_line l ON l.cac_name = b.cac_name AND l.bh = b.bh
+        WHERE b.bh = :bh AND b.cac_name = :cac_name ORDER BY l.idbh, l.id)")
     .column("flag", "类别").width(66)
     .column("spmc", "商品名称").width(170)
     .column("spbh", "货号").width(60)
@@ -75,7 +73,7 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
     .column("sl", "数量", quantity_format).width(70).total()
     .column("price", "单价", price_format).width(66)
     .column("zk", "折扣", "0.###").width(44)
-    .column("zkje", "金额", amount_format).width(86).total("total")
+    .column("zkje", "金额", amount_format).width(86).total("if(isnull(total) or total = 0, sum(zkje for all), total)")
     .column("mdmc", "仓库").width(70)
     .column("mdmc2", "调入仓库").width(70)
     .column("spdemo", "备注").width(80);
@@ -113,15 +111,18 @@ filled_form::filled_form(const record &bill)
 {
     const QString party = bill["flag"].text(), mark = bill["class"].text();
     const bool cash = mark == "是" || mark == "否", sells = bill["sells"].integer();
-    lines.retrieve(bill["bh"].text());
+    const int sign = bill["sign"].integer(), comes_in = sign * bill["money"].integer();
+    lines.retrieve(sign, bill["sells"], bill["bh"]);
     write_company();
     say("khmc", party == "客户" ? "客户名称：" : party == "收支科目" ? "收支项目：" : party + "：", bill["khmc"].text());
     say("rq", "日期：", formatted(bill["rq"], date_format));
     say("bh", "单据编号：", bill["bh"].text());
-    say("money_char", "金额大写：", bill["money_char"].text());
-    if (bill["comes_in"].integer())
-        say("ready_money", bill["comes_in"].integer() > 0 ? "实收金额：" : "实付金额：",
-            formatted(abs(bill["ready_money"].num()), amount_format) + "  " + bill["itemmc"].text());
+    const number total = sign * bill["account_rec"].num(), settled = sign * bill["ready_money"].num();
+    if (total != 0)
+        say("money_char", "金额大写：", f_amount_words(total));
+    if (comes_in && (total != 0 || settled != 0))
+        say("ready_money", comes_in > 0 ? "实收金额：" : "实付金额：",
+            formatted(settled, amount_format) + "  " + bill["itemmc"].text());
     say("demo", "备注：", bill["demo"].text());
     say("empname", "制单：", bill["empname"].text());
     say("ywy", "经办人：", bill["ywy"].text());
@@ -164,7 +165,7 @@ void filled_form::keep_telling_columns()
         return texts;
     };
     for (const object &column : columns_of(lines.shown()))
-        lines.set_visible(column.name, !(texts_of(column.name) - QSet<QString>{"", "--"}).isEmpty());
+        lines.set_visible(column.name, !(texts_of(column.name) - QSet<QString>{"", "--", "0"}).isEmpty());
     if (texts_of("ggdw").size() > 1 || texts_of("flag").size() > 1)
         lines.set_visible("sl_total", false);
     if (!texts_of("mdmc2").contains(""))
@@ -175,7 +176,8 @@ void filled_form::keep_telling_columns()
 
 void print_bill(const QString &number)
 {
-    const auto bill = SQLCA.first("SELECT b.*, k.class, k.flag, k.money * iif(b.types IN ('库存退货', '销售退货', '代储收购'), -1, 1) AS comes_in, "
+    // Returned and bought-back goods are stored negative; their forms say so by their titles.
+    const auto bill = SQLCA.first("SELECT b.*, k.class, k.flag, k.money, iif(b.types IN ('库存退货', '销售退货', '代储收购'), -1, 1) AS sign, "
                                   "b.types IN ('销售', '销售退货', '维修业务', '报价单') AS sells "
                                   "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name", number);
     if (!bill)

@@ -7,6 +7,8 @@
 #include <QPrinterInfo>
 #include <QSaveFile>
 
+std::function<void(QPrinter &)> printer_stand_in;
+
 static QPageSize size_of(const print_setup &how) { return QPageSize(how.sheet.millimetres, QPageSize::Millimeter, how.name); }
 
 static void set_page(QPagedPaintDevice &device, const print_setup &how)
@@ -17,26 +19,35 @@ static void set_page(QPagedPaintDevice &device, const print_setup &how)
 
 static bool has_paper(const QPrinterInfo &printer, const QPageSize &wanted)
 {
-    const auto fits = [&](const QPageSize &known) {
-        const QSizeF difference = known.size(QPageSize::Millimeter) - wanted.size(QPageSize::Millimeter);
+    const QSizeF size = wanted.size(QPageSize::Millimeter);
+    const auto is_wanted = [&](const QPageSize &known) {
+        const QSizeF difference = known.size(QPageSize::Millimeter) - size;
         return std::abs(difference.width()) < 2 && std::abs(difference.height()) < 2;
     };
+    const QSizeF most = printer.maximumPhysicalPageSize().size(QPageSize::Millimeter);
+    const bool cuts_to_size = printer.supportsCustomPageSizes() && (most.isEmpty() || (size.width() <= most.width() && size.height() <= most.height()));
     const QList<QPageSize> sizes = printer.supportedPageSizes();
-    return sizes.isEmpty() || printer.supportsCustomPageSizes() || std::any_of(sizes.begin(), sizes.end(), fits);
+    return cuts_to_size || sizes.isEmpty() || std::any_of(sizes.begin(), sizes.end(), is_wanted);
 }
 
 static bool can_print(const print_setup &how)
 {
-    const QPrinterInfo printer = QPrinterInfo::printerInfo(how.printer);
-    QString trouble;
-    if (printer.isNull())
-        trouble = how.printer.isEmpty() ? "这台电脑没有打印机。" : QString("『%1』已经不可用，请在打印设置中选择其他打印机。").arg(how.printer);
-    else if (!has_paper(printer, size_of(how)))
-        trouble = QString("『%1』没有『%2』纸张，请在打印设置中选择其他纸张或打印机。").arg(how.printer, how.name);
-    if (trouble.isEmpty())
+    if (printer_stand_in)
         return true;
-    message_box("提示", printer.isNull() ? "未找到指定的打印机！" : "打印机不支持所选的纸张！", message_icon::exclamation, trouble + "也可以保存为 PDF 文件。");
-    return false;
+    const auto refuse = [](const QString &text, const QString &reason) {
+        message_box("提示", text, message_icon::exclamation, reason + "也可以保存为 PDF 文件。");
+        return false;
+    };
+    if (how.printer.isEmpty())
+        return refuse("未找到指定的打印机！", "这台电脑没有打印机。");
+    const QPrinterInfo printer = QPrinterInfo::printerInfo(how.printer);
+    if (printer.isNull())
+        return refuse("未找到指定的打印机！", QString("『%1』已经不可用，请在打印设置中选择其他打印机。").arg(how.printer));
+    if (printer.state() == QPrinter::Error)
+        return refuse("打印机已停止工作！", QString("请检查『%1』，或在打印设置中选择其他打印机。").arg(how.printer));
+    if (!has_paper(printer, size_of(how)))
+        return refuse("打印机不支持所选的纸张！", QString("『%1』没有『%2』纸张，请在打印设置中选择其他纸张或打印机。").arg(how.printer, how.name));
+    return true;
 }
 
 static bool paint(QPagedPaintDevice &device, const pages &sheets, const QList<int> &numbers)
@@ -61,11 +72,16 @@ static bool paint(QPagedPaintDevice &device, const pages &sheets, const QList<in
 static bool send(const pages &sheets, const print_setup &how, const QString &title, const QList<int> &numbers, int copies)
 {
     QPrinter printer(QPrinter::HighResolution);
-    printer.setPrinterName(how.printer);
+    if (printer_stand_in)
+        printer.setOutputFormat(QPrinter::PdfFormat);
+    else
+        printer.setPrinterName(how.printer);
     printer.setFullPage(true);
     set_page(printer, how);
     printer.setDocName(title);
     printer.setCopyCount(copies);
+    if (printer_stand_in)
+        printer_stand_in(printer);
     if (paint(printer, sheets, numbers))
         return true;
     message_box("提示", "打印失败!", message_icon::stop, QString("『%1』没有接受打印内容，请检查打印机，或者保存为 PDF 文件。").arg(how.printer));

@@ -18,10 +18,12 @@ void page_view::set_pages(const pages *shown)
 
 void page_view::set_zoom(int to)
 {
+    const double place = sheets ? verticalScrollBar()->value() / double(pitch()) : 0;
     fits = false;
     percent = std::clamp(to, least_zoom, most_zoom);
     lay_out();
-    go_to(current);
+    if (sheets)
+        verticalScrollBar()->setValue(qRound(place * pitch()));
     emit zoom_changed();
 }
 
@@ -29,30 +31,30 @@ void page_view::fit()
 {
     if (!sheets)
         return;
-    const QSize room = viewport()->size() - QSize(2 * gap, 2 * gap);
+    const QSize room = viewport()->size() - QSize(edge() + gap, edge() + gap);
     set_zoom(int(100 * std::min(room.width() / sheets->size().width(), room.height() / sheets->size().height())));
+    go_to(current);
     fits = true;
 }
 
 void page_view::set_rulers(bool on)
 {
     rulers = on;
-    viewport()->update();
+    fits ? fit() : lay_out();
 }
 
 void page_view::lay_out()
 {
     if (!sheets)
         return;
-    const QSize page = page_size(), room = viewport()->size();
-    const int pitch = page.height() + gap;
+    const QSize room = viewport()->size();
     verticalScrollBar()->setPageStep(room.height());
     verticalScrollBar()->setSingleStep(40);
     // The last page can stand at the top too, or paging would end before it.
-    verticalScrollBar()->setRange(0, std::max((sheets->count() - 1) * pitch, sheets->count() * pitch + gap - room.height()));
+    verticalScrollBar()->setRange(0, std::max((sheets->count() - 1) * pitch(), sheets->count() * pitch() + edge() - room.height()));
     horizontalScrollBar()->setPageStep(room.width());
     horizontalScrollBar()->setSingleStep(40);
-    horizontalScrollBar()->setRange(0, std::max(0, page.width() + 2 * gap - room.width()));
+    horizontalScrollBar()->setRange(0, std::max(0, page_size().width() + edge() + gap - room.width()));
     viewport()->update();
 }
 
@@ -62,7 +64,7 @@ void page_view::go_to(int page)
         return;
     current = std::clamp(page, 1, sheets->count());
     const QScopedValueRollback scrolling(moving, true);
-    verticalScrollBar()->setValue((current - 1) * (page_size().height() + gap));
+    verticalScrollBar()->setValue((current - 1) * pitch());
     emit page_changed();
 }
 
@@ -72,9 +74,8 @@ void page_view::scrollContentsBy(int, int)
     if (moving || !sheets)
         return;
     // The page that fills the upper half.
-    const int pitch = page_size().height() + gap;
-    const int at = verticalScrollBar()->value() + std::min(pitch, viewport()->height()) / 2;
-    current = std::clamp(at / pitch + 1, 1, sheets->count());
+    const int at = verticalScrollBar()->value() + std::min(pitch(), viewport()->height()) / 2;
+    current = std::clamp(at / pitch() + 1, 1, sheets->count());
     emit page_changed();
 }
 
@@ -93,11 +94,14 @@ void page_view::keyPressEvent(QKeyEvent *event)
         QAbstractScrollArea::keyPressEvent(event);
 }
 
+int page_view::pitch() const { return page_size().height() + gap; }
+
+int page_view::edge() const { return rulers ? ruler_width + gap : gap; }
+
 QPoint page_view::place_of(int page) const
 {
     const int free = viewport()->width() - page_size().width();
-    return {std::max(gap, free / 2) - horizontalScrollBar()->value(),
-            gap + (page - 1) * (page_size().height() + gap) - verticalScrollBar()->value()};
+    return {std::max(edge(), free / 2) - horizontalScrollBar()->value(), edge() + (page - 1) * pitch() - verticalScrollBar()->value()};
 }
 
 void page_view::paintEvent(QPaintEvent *)
@@ -107,7 +111,7 @@ void page_view::paintEvent(QPaintEvent *)
         return;
     painter.setRenderHint(QPainter::Antialiasing);
     const QSize size = page_size();
-    for (int page = std::max(1, verticalScrollBar()->value() / (size.height() + gap)); page <= sheets->count(); ++page) {
+    for (int page = std::max(1, verticalScrollBar()->value() / pitch()); page <= sheets->count(); ++page) {
         const QRect place(place_of(page), size);
         if (place.top() > viewport()->height())
             break;
@@ -136,7 +140,7 @@ void page_view::paint_rulers(QPainter &painter) const
         painter.fillRect(strip, QColor(0xe9, 0xee, 0xe9));
         painter.setPen(QColor(0x5d, 0x6a, 0x66));
         for (int mark = 0; mark * centimetre <= length; ++mark) {
-            const int at = start + qRound(mark * centimetre), tick = mark % 5 ? 4 : 8;
+            const int at = start + qRound(mark * centimetre), tick = mark % 5 ? 3 : 6;
             if (across)
                 painter.drawLine(at, ruler_width - tick, at, ruler_width);
             else

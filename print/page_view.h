@@ -35,6 +35,8 @@ protected:
 
 private:
     QSize page_size() const { return sheets ? (sheets->size() * (percent / 100.0)).toSize() : QSize(); }
+    int pitch() const;                              // from one page to the next
+    int edge() const;                               // before the first one
     QPoint place_of(int page) const;                // in the viewport
     void lay_out();
     void paint_rulers(QPainter &painter) const;

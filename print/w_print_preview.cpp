@@ -29,10 +29,8 @@ void zoom_box::keyPressEvent(QKeyEvent *event)
     if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown || event->key() == Qt::Key_Plus || event->key() == Qt::Key_Minus)
         return event->ignore();
     QSpinBox::keyPressEvent(event);
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
         event->accept();                // or the window would print
-        nextInFocusChain()->setFocus(Qt::TabFocusReason);
-    }
 }
 
 w_print_preview::w_print_preview(const document &shown, const print_setup &setup) : QDialog(QApplication::activeWindow()), shown(shown), setup(setup)
@@ -65,6 +63,10 @@ w_print_preview::w_print_preview(const document &shown, const print_setup &setup
     connect(&cb_fit, &QPushButton::clicked, &dw_print, &page_view::fit);
     connect(&cb_close, &QPushButton::clicked, this, &QDialog::reject);
     connect(&sle_scale, &QSpinBox::valueChanged, &dw_print, &page_view::set_zoom);
+    connect(&sle_scale, &QSpinBox::editingFinished, this, [this] {
+        if (sle_scale.hasFocus())
+            cb_rule.setFocus();
+    });
     connect(&dw_print, &page_view::zoom_changed, this, [this] {
         const QSignalBlocker quiet(&sle_scale);
         sle_scale.setValue(dw_print.zoom());

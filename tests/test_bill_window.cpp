@@ -73,7 +73,8 @@ TEST_F(bill_entry, a_sales_bill_needs_no_mouse)
     cell(bill, "sl_js", "1");
     cell(bill, "xscb", "0.9", Qt::Key_Tab);
     ASSERT_EQ(bill.dw_1.row_count(), 2) << "Tab behind the last cell adds a line";
-    type("大豆");
+    QApplication::processEvents();
+    type("大豆");                       // in the place of the copied name
     press(Qt::Key_Tab);
     cell(bill, "xssl", "10");
     EXPECT_EQ(bill.st_10.text(), "866");

@@ -3,8 +3,11 @@
 #include "core/bills/save_bill.h"
 #include "core/figures/stock.h"
 #include "support/account_set.h"
+#include <csignal>
 #include <random>
 #include <sqlite3.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -215,6 +218,36 @@ TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
     sqlite3_progress_handler(database, 0, nullptr, nullptr);
     EXPECT_GT(failures, 20);
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = 'S1'").integer(), 2);
+}
+
+TEST_F(bills, a_save_that_is_killed_stands_whole_or_not_at_all)
+{
+    SQLCA.disconnect();
+    int started[2];
+    ASSERT_EQ(pipe(started), 0);
+    const pid_t program = fork();
+    if (!program) {
+        open_database();
+        for (int number = 1;; ++number) {
+            datastore lines("sale_lines");
+            for (int line = 0; line < 20; ++line)
+                enter(kinds::sales, lines, {{"spmc", QString("商品%1").arg(line)}, {"xssl", 1}, {"spsj", 1}});
+            save_bill(kinds::sales, header(kinds::sales, QString("K%1").arg(number), lines, 5), lines, true);
+            if (number == 3)
+                (void)!write(started[1], "", 1);
+        }
+    }
+    char byte;
+    ASSERT_EQ(read(started[0], &byte, 1), 1);
+    usleep(3000);                           // somewhere in a later bill
+    kill(program, SIGKILL);
+    waitpid(program, nullptr, 0);
+    open_database();
+    const int stored = SQLCA.get("SELECT count(*) FROM bill WHERE types = '销售'").integer();
+    EXPECT_GE(stored, 3);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE types = '销售'").integer(), stored * 20);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM receivable WHERE ready_money = 15").integer(), stored);
+    EXPECT_EQ(SQLCA.get("PRAGMA integrity_check").text(), "ok");
 }
 
 }

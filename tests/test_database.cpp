@@ -1,6 +1,9 @@
 #include "support/database.h"
 #include <QFile>
+#include <csignal>
 #include <sqlite3.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 class database : public database_test {
 protected:
@@ -76,6 +79,23 @@ TEST_F(database, refuses_files_that_are_none)
     EXPECT_THROW(transaction().connect(file("broken.db")), database_error);
     EXPECT_THROW(transaction().connect(file("missing.db")), database_error);
     EXPECT_FALSE(QFile::exists(file("missing.db")));
+}
+
+TEST_F(database, keeps_what_a_killed_program_had_committed)
+{
+    SQLCA.disconnect();
+    if (const pid_t program = fork()) {
+        int status;
+        waitpid(program, &status, 0);
+    } else {
+        SQLCA.connect(file());
+        SQLCA.execute("INSERT INTO t (name) VALUES ('kept')");
+        unit_of_work unfinished;
+        SQLCA.execute("INSERT INTO t (name) VALUES ('lost')");
+        kill(getpid(), SIGKILL);
+    }
+    SQLCA.connect(file());
+    EXPECT_EQ(SQLCA.get("SELECT group_concat(name) FROM t").text(), "kept");
 }
 
 TEST_F(database, tells_a_second_program_that_it_is_busy)

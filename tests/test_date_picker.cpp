@@ -71,6 +71,29 @@ TEST(date_texts, go_in_and_out)
     EXPECT_EQ(f_getdate(nullptr), "");
 }
 
+TEST(picker_object, drives_one_field_with_its_copies)
+{
+    nvo_comctl_datetime picker;
+    const QDateTime day(QDate(2015, 7, 1), QTime(0, 0));
+    QDateTime lower, upper;
+    EXPECT_FALSE(picker.of_setdatetime(day) || picker.of_setrange(day, {}) || picker.of_getdatetime().isValid());
+    EXPECT_EQ(picker.of_getrange(lower, upper), -1);
+
+    QWidget parent;
+    auto *field = new uo_comctl_datetime(picker_style::date, &parent);
+    const nvo_comctl_datetime copy = field->of_getpicker();
+    picker.of_create(&parent);
+    picker.of_attach(field);
+    EXPECT_EQ(parent.findChildren<QDateTimeEdit *>().size(), 1) << "the field that it drove before is gone";
+    EXPECT_EQ(picker.of_getrange(lower, upper), 0);
+    EXPECT_TRUE(picker.of_setrange(day, {}));
+    EXPECT_EQ(copy.of_getrange(lower, upper), 1);
+    EXPECT_EQ(lower, day);
+    EXPECT_FALSE(picker.of_setdatetime(day.addDays(-1)));
+    picker.of_destroy();
+    EXPECT_EQ(copy.of_gethandle(), nullptr);
+}
+
 TEST(tokens, are_cut_off_the_source)
 {
     const struct { QString source, separator, token, left; } cases[] = {

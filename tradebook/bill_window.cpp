@@ -88,7 +88,7 @@ void bill_window::lay_out()
     all->addLayout(actions);
 
     // In the order in which a bill is written: lines, money, save.
-    QWidget *order[] = {&ddlb_1, &uo_1, &ddlb_4, &sle_2, &ddlb_2, &ddlb_3, &dw_1, &sle_1, &cb_3, &cb_4, &cb_1, &cb_2, &cb_5};
+    QWidget *order[] = {&ddlb_1, &uo_1, &ddlb_4, &sle_2, &ddlb_2, &ddlb_3, &dw_1, &sle_1, &cb_3, &cb_4, &cb_1, &cb_2};
     for (size_t at = 1; at < std::size(order); ++at)
         setTabOrder(order[at - 1], order[at]);
 }

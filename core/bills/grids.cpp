@@ -19,7 +19,7 @@ static definition_builder lines(const char *name, const char *quantity, const ch
                             .arg(quantity, price, amount);
     definition_builder grid_lines = grid(name, sql);
     grid_lines.updates("bill_line")
-        .column("spmc", "商品名称").list("dw_ware_stock_spmc").width(170)
+        .column("spmc", "商品名称").list("dw_ware_stock_spmc").width(160)
         .column("spbh", "货号").editable().width(70)
         .column("ggxh", "规格").editable().width(60)
         .column("ggdw", "单位").list("dw_ggdw").width(56)
@@ -32,11 +32,11 @@ static definition_builder lines(const char *name, const char *quantity, const ch
         grid_lines.cost();
     grid_lines.column("zk", "折扣", "0.###").editable().width(50)
         .column("zkje", "折后金额", amount_format).editable().width(92).total()
-        .column("mdmc", "仓库").list("dw_mdmc").width(80)
-        .column("spdemo", "备注").editable().width(110)
+        .column("mdmc", "仓库").list("dw_mdmc").width(76)
+        .column("spdemo", "备注").editable().width(88)
         .column("splb", "分类").list("dw_splb").width(70)
         .column("spys", "颜色").editable().width(56)
-        .column("sptm", "条形码").editable().width(112)
+        .column("sptm", "条形码").editable().width(108)
         .column("sl_js", "件数", quantity_format).editable().width(60);
     return grid_lines;
 }

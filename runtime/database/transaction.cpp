@@ -2,6 +2,7 @@
 
 #include "runtime/database/functions.h"
 #include <QFile>
+#include <filesystem>
 #include <sqlite3.h>
 
 transaction SQLCA;
@@ -205,9 +206,10 @@ void transaction::back_up(const QString &path)
         throw;
     }
     sqlite3_close(copy);
-    QFile::remove(path);
-    if (!QFile::rename(unfinished, path))
-        throw database_error(path);
+    std::error_code failure;            // replaces the earlier one in one step
+    std::filesystem::rename(unfinished.toStdU16String(), path.toStdU16String(), failure);
+    if (failure)
+        throw database_error(path + ": " + QString::fromLocal8Bit(failure.message()));
 }
 
 unit_of_work::unit_of_work(transaction &on) : on(on), outer(on.unit)

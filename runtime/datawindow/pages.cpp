@@ -17,7 +17,7 @@ pages::layer::layer(const datastore &rows, double width)
 double pages::layer::height(band_kind kind) const
 {
     const band *found = rows.shown().find_band(kind);
-    return found ? height_of(*found, rows, std::min(0, rows.row_count() - 1), &places) * scale : 0;
+    return found ? height_of(*found, rows, any_row(), &places) * scale : 0;
 }
 
 pages::pages(const datastore &rows, const paper &sheet, const datastore *around)
@@ -56,7 +56,7 @@ static object number_cell(object_kind kind, const char *text)
     return cell;
 }
 
-void pages::draw(QPainter &painter, const layer &from, const band &shown, int row, double top, double height, int page) const
+void pages::draw_band(QPainter &painter, const layer &from, const band &shown, int row, double top, double height, int page) const
 {
     painter.save();
     painter.translate(0, top);
@@ -91,26 +91,26 @@ void pages::draw(QPainter &painter, int page) const
     const auto draw_one = [&](const layer &from, band_kind kind, int row) {
         const double height = from.height(kind);
         if (const band *shown = from.rows.shown().find_band(kind))
-            draw(painter, from, *shown, row, top, height, page);
+            draw_band(painter, from, *shown, row, top, height, page);
         top += height;
     };
     const int last_row = table.rows.row_count() - 1;
     if (form)
-        draw_one(*form, band_kind::header, std::min(0, form->rows.row_count() - 1));
+        draw_one(*form, band_kind::header, form->any_row());
     draw_one(table, band_kind::header, sheet.first < strips.count() ? strips[sheet.first].row : last_row);
     for (int at = sheet.first; at < sheet.behind; ++at) {
         const strip each = strips[at];
-        draw(painter, table, *each.shown, each.row, top, each.height * table.scale, page);
+        draw_band(painter, table, *each.shown, each.row, top, each.height * table.scale, page);
         top += each.height * table.scale;
     }
     if (page + 1 == count()) {
         draw_one(table, band_kind::summary, last_row);
         if (form)
-            draw_one(*form, band_kind::summary, std::min(0, form->rows.row_count() - 1));
+            draw_one(*form, band_kind::summary, form->any_row());
     }
     top = inner.height() - table.height(band_kind::footer) - (form ? form->height(band_kind::footer) : 0);
     draw_one(table, band_kind::footer, last_row);
     if (form)
-        draw_one(*form, band_kind::footer, std::min(0, form->rows.row_count() - 1));
+        draw_one(*form, band_kind::footer, form->any_row());
     painter.restore();
 }

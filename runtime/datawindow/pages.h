@@ -19,6 +19,7 @@ private:
     /// Rows across the whole paper: further apart where there is room, smaller where there is none.
     struct layer {
         layer(const datastore &rows, double width);
+        int any_row() const { return std::min(0, rows.row_count() - 1); }
         double height(band_kind kind) const;        // 0 without such a band
 
         const datastore &rows;
@@ -29,7 +30,7 @@ private:
     struct sheet_rows {
         int first, behind;                          // strips
     };
-    void draw(QPainter &painter, const layer &from, const band &shown, int row, double top, double height, int page) const;
+    void draw_band(QPainter &painter, const layer &from, const band &shown, int row, double top, double height, int page) const;
 
     QSizeF whole;
     QRectF inner;

@@ -4,11 +4,24 @@
 #include <QCalendarWidget>
 #include <QKeyEvent>
 
+QDateTimeEdit *nvo_comctl_datetime::of_create(QWidget *parent)
+{
+    if (!field)
+        field = new QDateTimeEdit(QDateTime::currentDateTime(), parent);
+    return field;
+}
+
+bool nvo_comctl_datetime::of_destroy()
+{
+    delete field;
+    return true;
+}
+
 void nvo_comctl_datetime::of_attach(QDateTimeEdit *to)
 {
     if (!to || to == field)
         return;
-    delete field;
+    of_destroy();
     field = to;
 }
 
@@ -29,6 +42,19 @@ bool nvo_comctl_datetime::of_setdatetime(const QDateTime &moment)
     if (field->hasFocus())
         field->setSelectedSection(field->currentSection());
     return field->dateTime() == wanted;
+}
+
+int nvo_comctl_datetime::of_getrange(QDateTime &lower, QDateTime &upper) const
+{
+    lower = upper = {};
+    if (!field)
+        return -1;
+    const QDateTimeEdit unlimited;
+    if (field->minimumDateTime() != unlimited.minimumDateTime())
+        lower = field->minimumDateTime();
+    if (field->maximumDateTime() != unlimited.maximumDateTime())
+        upper = field->maximumDateTime();
+    return lower.isValid() + 2 * upper.isValid();
 }
 
 bool nvo_comctl_datetime::of_setrange(const QDateTime &lower, const QDateTime &upper)

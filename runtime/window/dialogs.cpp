@@ -9,7 +9,16 @@
 
 std::function<int(QDialog &)> dialog_answerer;
 
-int run_dialog(QDialog &dialog) { return dialog_answerer ? dialog_answerer(dialog) : dialog.exec(); }
+int run_dialog(QDialog &dialog)
+{
+    if (dialog_answerer)
+        return dialog_answerer(dialog);
+    const int result = dialog.exec();
+    // The screen gives the focus back a moment later; what is asked next belongs to the same window.
+    if (QWidget *asking = dialog.parentWidget())
+        QApplication::setActiveWindow(asking->window());
+    return result;
+}
 
 static QMap<QString, std::function<int(const QString &)>> &dialog_classes()
 {

@@ -20,6 +20,8 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
 
 void drop_down::set_items(const QStringList &texts)
 {
+    if (texts == items.stringList())
+        return;                         // what is selected in the field stays selected
     const QString kept = text();
     const QSignalBlocker quiet(this);
     items.setStringList(texts);
@@ -28,10 +30,12 @@ void drop_down::set_items(const QStringList &texts)
 
 void drop_down::set_text(const QString &text)
 {
+    last = text;
+    if (text == currentText())
+        return;
     const QSignalBlocker quiet(this);
     setCurrentIndex(findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
     setEditText(text);
-    last = text;
 }
 
 void drop_down::commit(bool by_enter)

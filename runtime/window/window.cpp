@@ -66,11 +66,13 @@ void window::keyPressEvent(QKeyEvent *event)
     }
 }
 
+void f_windowcenter(QWidget &shown) { shown.move(shown.screen()->availableGeometry().center() - shown.rect().center()); }
+
 static void place_on_screen(window &shown)
 {
-    const QRect room = shown.screen()->availableGeometry();
-    shown.resize(QSettings().value(size_setting(shown), shown.sizeHint()).toSize().boundedTo(room.size()));
-    shown.move(room.center() - shown.rect().center());
+    const QSize room = shown.screen()->availableSize();
+    shown.resize(QSettings().value(size_setting(shown), shown.sizeHint()).toSize().boundedTo(room));
+    f_windowcenter(shown);
 }
 
 window *open_window(const QString &class_name, const QString &parameter)

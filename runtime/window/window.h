@@ -40,6 +40,9 @@ window *find_window(const QString &class_name);
 QList<window *> open_windows();
 QStringList registered_windows();
 
+/// Into the middle of the screen, as every window is when it opens.
+void f_windowcenter(QWidget &shown);
+
 void register_window_class(const QString &class_name, std::function<window *()> make);
 
 /// static const register_window<w_login> registered("w_login");

@@ -1,0 +1,26 @@
+#include "runtime/window/buttons.h"
+
+QPushButton *button(const QString &caption, std::function<void()> action)
+{
+    auto *made = new QPushButton(caption);
+    QObject::connect(made, &QPushButton::clicked, made, std::move(action));
+    return made;
+}
+
+QPushButton *main_button(const QString &caption, std::function<void()> action)
+{
+    QPushButton *made = button(caption, std::move(action));
+    made->setProperty("main", true);
+    return made;
+}
+
+QHBoxLayout *button_row(const QList<QWidget *> &left, const QList<QWidget *> &right)
+{
+    auto *row = new QHBoxLayout;
+    for (QWidget *each : left)
+        row->addWidget(each);
+    row->addStretch();
+    for (QWidget *each : right)
+        row->addWidget(each);
+    return row;
+}
