@@ -50,6 +50,9 @@ TEST_F(datastore_test, evaluates_expressions)
     for (const auto &[text, result] : cases)
         EXPECT_EQ(rows->evaluate(text, 0).text(), result) << text;
     EXPECT_TRUE(rows->evaluate("price * 2", 2).is_null());
+    EXPECT_TRUE(rows->evaluate("price * 2", -1).is_null());
+    EXPECT_EQ(rows->evaluate("getrow() + count(khmc for all)", 0).text(), "5");
+    EXPECT_EQ(rows->evaluate("getrow() + count(khmc for all)", 1).text(), "6");
     EXPECT_FALSE(expression::is_true(rows->evaluate("price <> 3", 2)));
     for (const char *wrong : {"xssl +", "nobody = 1", "sum(xssl", "xssl xssl", "'open", "f(1)"})
         EXPECT_THROW(rows->evaluate(wrong, 0), expression_error) << wrong;

@@ -289,8 +289,8 @@ const expression &datastore::compiled(const QString &text) const
 
 value datastore::evaluate(const QString &text, int row, int page, int pages) const
 {
-    // A result over all rows is asked for at each repaint.
-    static const QRegularExpression over_all("\\bfor all\\s*\\)\\s*$");
+    // A result over all rows is asked for at each repaint. Nothing may stand beside it that follows the row.
+    static const QRegularExpression over_all(R"(^\s*\w+\s*\((?:[^()]|(\((?:[^()]|(?1))*\)))*\bfor all\s*\)\s*$)");
     if (!over_all.match(text).hasMatch())
         return compiled(text).evaluate({*this, row, page, pages});
     const auto known = totals.constFind(text);
