@@ -40,19 +40,6 @@ int n_cst_dw2excel::of_export(const datastore &shown, const QString &path)
     return 1;
 }
 
-// The first row with a column's heading, or that of the named object; 0 without either.
-static int first_heading(const sheet_band &headings, const QString &name = {})
-{
-    int first = 0;
-    for (const sheet_object &each : headings.objects) {
-        if (each.shown->name == name)
-            return each.rows.first;
-        if (each.shown->name.endsWith("_t") && (first == 0 || each.rows.first < first))
-            first = each.rows.first;
-    }
-    return first;
-}
-
 static void set_up_pages(n_xls_worksheet &sheet, const paper &wanted, bool has_breaks)
 {
     sheet.of_set_paper(QPageSize(wanted.millimetres, QPageSize::Millimeter).windowsId());
@@ -74,19 +61,15 @@ void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, she
             sheet.of_set_column(int(column), width);
 
     const design &report = shown.shown();
-    sheet_band none{};
-    const band *header = report.find_band(band_kind::header);
-    sheet_band &headings = header ? layout.report.find(header) : none;
-    if (ib_header_start)
-        close_headings(headings, first_heading(headings, is_header_start_object));
-
     // Where the only groups are those of the pages, the sheet is one table.
     const bool breaks = ib_group_breaks && !(report.groups.size() == 1 && report.groups[0].new_page);
     sheet_writer writer(workbook, sheet);
     const int rows = writer.write(layout.report, shown, 0, {breaks && ii_header_repeat != 1, breaks, breaks});
     if (ib_table_grid || report.style == presentation::grid) {
+        const band *header = report.find_band(band_kind::header);
+        const int heading = header ? row_of_heading(layout.report.find(header)) : 0;
         const int first = layout.report.row_of(is_table_first_object), last = layout.report.row_of(is_table_last_object);
-        writer.draw_grid({first ? first : std::max(1, first_heading(headings)), last ? last : rows}, layout.report.columns);
+        writer.draw_grid({first ? first : std::max(1, heading), last ? last : rows}, layout.report.columns);
     }
     if (const band *footer = report.find_band(band_kind::footer))
         writer.write(layout.report, footer, shown, shown.row_count() - 1, rows);

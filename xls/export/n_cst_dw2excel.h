@@ -21,7 +21,7 @@ public:
     }
     void of_set_table_grid_flag(bool on) { ib_table_grid = on; }
     /// Headings from the named object's row on, or from the first column's, meet without empty cells between.
-    void of_set_header_start(bool on, const QString &object) { ib_header_start = on, is_header_start_object = object; }
+    void of_set_header_start(bool on, const QString &object) { places.closes_headings = on, places.first_heading = object; }
     /// Headings that stay in view and are printed on each page: 0 none, 1 also those of the groups, which then
     /// stand only above the first row, else those of the page.
     void of_set_header_repeat(int mode) { ii_header_repeat = mode; }
@@ -43,8 +43,8 @@ private:
     void keep_headings(n_xls_worksheet &sheet, const sheet_report &report) const;
 
     sheet_layout::options places;
-    bool ib_table_grid = false, ib_header_start = false, ib_open_excel = false, ib_group_breaks = true;
-    QString is_table_first_object, is_table_last_object, is_header_start_object;
+    bool ib_table_grid = false, ib_open_excel = false, ib_group_breaks = true;
+    QString is_table_first_object, is_table_last_object;
     QString is_tip_text = "正在生成Excel文件,请稍候.....";
     int ii_header_repeat = 0;
 };

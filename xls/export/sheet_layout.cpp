@@ -4,6 +4,7 @@
 #include <limits>
 
 static constexpr double nowhere = std::numeric_limits<double>::infinity();
+static constexpr double slight = 50;            // a distance that no reader misses
 
 static bool is_title(const sheet_object &each) { return each.shown && each.shown->name == "report_title"; }
 
@@ -87,7 +88,7 @@ void sheet_layout::find_columns()
     std::stable_sort(objects.begin(), objects.end(), by_left);
     std::stable_sort(lines.begin(), lines.end(), by_left);
     is_ruled = wanted.by_lines && std::any_of(lines.begin(), lines.end(), [&](const QRectF &each) {
-        return each.left() > lines.front().left() + 50 && each.right() < lines.back().right() - 50;
+        return each.left() > lines.front().left() + slight && each.right() < lines.back().right() - slight;
     });
     const double table_left = is_ruled ? lines.front().left() : nowhere, table_right = is_ruled ? lines.back().right() : nowhere;
     for (const QRectF &each : objects)
@@ -137,35 +138,59 @@ void sheet_layout::arrange(sheet_report &placed) const
     for (sheet_band &band : placed.bands) {
         arrange(band);
         for (const sheet_object &each : band.objects)
-            placed.columns = {std::min(placed.columns.first, each.columns.first), std::max(placed.columns.last, each.columns.last)};
+            placed.columns.include(each.columns);
         for (nested_report &each : band.reports)
             arrange(each.inside);
     }
 }
 
+int row_of_heading(const sheet_band &headings, const QString &name)
+{
+    int first = 0;
+    for (const sheet_object &each : headings.objects) {
+        if (!name.isEmpty() && each.shown->name == name)
+            return each.rows.first;
+        if (each.shown->name.endsWith("_t") && (first == 0 || each.rows.first < first))
+            first = each.rows.first;
+    }
+    return first;
+}
+
+// Each reaches up and down to the next, the outer ones to the first and last row.
+static void close_headings(std::vector<sheet_object> &headings, int first_row)
+{
+    int last_row = 0;
+    for (const sheet_object &each : headings)
+        last_row = std::max(last_row, each.rows.last);
+    for (sheet_object &each : headings) {
+        if (each.rows.first < first_row)
+            continue;
+        int above = first_row - 1, below = last_row + 1;
+        for (const sheet_object &other : headings) {
+            if (!other.columns.meets(each.columns))
+                continue;
+            if (other.rows.last < each.rows.first)
+                above = std::max(above, other.rows.last);
+            if (other.rows.first > each.rows.last)
+                below = std::min(below, other.rows.first);
+        }
+        each.rows = {above + 1, below - 1};
+    }
+}
+
+template<class T>
+static void sort_by_top(std::vector<T> &placed)
+{
+    std::stable_sort(placed.begin(), placed.end(), [](const T &a, const T &b) { return a.place.top() < b.place.top(); });
+}
+
 void sheet_layout::arrange(sheet_band &placed) const
 {
     std::vector<sheet_object> &objects = placed.objects;
-    const auto by_top = [](const auto &a, const auto &b) { return a.place.top() < b.place.top(); };
-    std::stable_sort(placed.reports.begin(), placed.reports.end(), by_top);
-    std::stable_sort(placed.lines.begin(), placed.lines.end(), by_top);
-
-    // An empty strip between two lines is a row too.
-    const sheet_line *upper = nullptr;
-    for (const sheet_line &lower : placed.lines) {
-        if (!lower.runs_across())
-            continue;
-        if (upper && lower.place.top() - upper->place.top() > 50) {
-            const QRectF strip(upper->place.topLeft(), QPointF(upper->place.left(), lower.place.top()));
-            if (std::none_of(objects.begin(), objects.end(), [&](const sheet_object &each) {
-                    return each.place.top() > strip.top() - wanted.down && each.place.bottom() < strip.bottom() + wanted.down;
-                }))
-                objects.push_back({nullptr, strip});
-        }
-        upper = &lower;
-    }
-
-    std::stable_sort(objects.begin(), objects.end(), by_top);
+    sort_by_top(placed.reports);
+    sort_by_top(placed.lines);
+    add_strips(placed);
+    sort_by_top(objects);
     find_rows(objects);
     for (sheet_object &each : objects)
         each.columns = is_title(each) ? span{1, int(columns.size())} : columns_under(each.place);
@@ -179,10 +204,35 @@ void sheet_layout::arrange(sheet_band &placed) const
                 each.rows_above = std::max(each.rows_above, above.rows.last);
 
     std::erase_if(objects, [](const sheet_object &each) { return !each.shown; });
+    if (wanted.closes_headings && placed.shown->kind == band_kind::header)
+        close_headings(objects, row_of_heading(placed, wanted.first_heading));
     std::stable_sort(objects.begin(), objects.end(), [](const sheet_object &a, const sheet_object &b) {
         return std::tuple(a.place.left(), a.rows.first) < std::tuple(b.place.left(), b.rows.first);
     });
     part_neighbours(objects);
+}
+
+// An empty strip between two lines is a row too.
+void sheet_layout::add_strips(sheet_band &placed) const
+{
+    const sheet_line *upper = nullptr;
+    for (const sheet_line &lower : placed.lines) {
+        if (!lower.runs_across())
+            continue;
+        const double top = upper ? upper->place.top() : nowhere, bottom = lower.place.top();
+        const bool is_empty = std::none_of(placed.objects.begin(), placed.objects.end(), [&](const sheet_object &each) {
+            return each.place.top() > top - wanted.down && each.place.bottom() < bottom + wanted.down;
+        });
+        if (bottom - top > slight && is_empty)
+            placed.objects.push_back({nullptr, QRectF(lower.place.left(), top, 0, bottom - top)});
+        upper = &lower;
+    }
+}
+
+// Texts one below the other may touch, and overlap by a quarter.
+bool sheet_layout::is_below(const QRectF &lower, const QRectF &upper) const
+{
+    return lower.top() > upper.bottom() - std::min(wanted.down, upper.height() / 4);
 }
 
 // An object stands a row below those above it, and reaches down to the last row that begins beside it.
@@ -253,7 +303,7 @@ void sheet_layout::fit_into_boxes(sheet_band &placed) const
         const double bottom = around.bottom ? around.bottom->place.top() : nowhere;
         for (size_t other = 0; other < boxes.size(); ++other)
             if (boxes[other].has_sides() && before[other].place.top() >= top && before[other].place.top() < bottom)
-                each.rows = {std::min(each.rows.first, before[other].rows.first), std::max(each.rows.last, before[other].rows.last)};
+                each.rows.include(before[other].rows);
     }
 }
 
@@ -307,7 +357,7 @@ void sheet_layout::find_heights(sheet_band &placed) const
 // Cells can't overlap as texts on a report do. Of two neighbours one gives way by a column, or both share a cell.
 void sheet_layout::part_neighbours(std::vector<sheet_object> &objects) const
 {
-    const auto gap = [](double distance) { return distance > 50 ? distance : 0; };
+    const auto gap = [](double distance) { return distance > slight ? distance : 0; };
     const auto left_of = [this](int column) { return columns[size_t(column) - 1].left; };
     for (size_t at = 0; at < objects.size(); ++at) {
         sheet_object &each = objects[at];
@@ -319,39 +369,18 @@ void sheet_layout::part_neighbours(std::vector<sheet_object> &objects) const
             if (!before.rows.meets(each.rows) || !before.columns.meets(each.columns))
                 continue;
             const int first = each.columns.first;
-            if (first == before.columns.last && first < each.columns.last && left_of(first + 1) - each.place.left() < 100) {
+            if (first == before.columns.last && first < each.columns.last && left_of(first + 1) - each.place.left() < 2 * slight) {
                 ++each.columns.first;
                 each.indent = 0;
-            } else if (before.columns.first < first && before.place.right() - left_of(first) < 100) {
+            } else if (before.columns.first < first && before.place.right() - left_of(first) < 2 * slight) {
                 before.columns.last = first - 1;
             } else {
-                each.rows = before.rows;
-                each.columns = before.columns;
+                each.rows = {before.rows.first, before.rows.first};
+                each.columns = {before.columns.first, before.columns.first};
                 each.indent = gap(each.place.left() - before.place.right());
                 before.room = before.place.width();
                 break;
             }
         }
-    }
-}
-
-void close_headings(sheet_band &headings, int first_row)
-{
-    int last_row = 0;
-    for (const sheet_object &each : headings.objects)
-        last_row = std::max(last_row, each.rows.last);
-    for (sheet_object &each : headings.objects) {
-        if (each.rows.first < first_row)
-            continue;
-        int above = first_row - 1, below = last_row + 1;
-        for (const sheet_object &other : headings.objects) {
-            if (!other.columns.meets(each.columns))
-                continue;
-            if (other.rows.last < each.rows.first)
-                above = std::max(above, other.rows.last);
-            if (other.rows.first > each.rows.last)
-                below = std::min(below, other.rows.first);
-        }
-        each.rows = {above + 1, below - 1};
     }
 }

@@ -9,6 +9,7 @@ class n_xls_format;
 struct span {
     int first = 1, last = 1;
     bool meets(const span &other) const { return first <= other.last && last >= other.first; }
+    void include(const span &other) { first = std::min(first, other.first), last = std::max(last, other.last); }
 };
 
 struct sheet_object {
@@ -61,6 +62,8 @@ public:
     struct options {
         double across = 30, down = 30;  // places that differ by less count as the same
         bool by_lines = true;           // the lines of a ruled table make its cells
+        bool closes_headings = false;   // from the first column's on, or from this one, they leave no cells empty
+        QString first_heading{};
     };
     sheet_layout(const datastore &rows, const options &wanted);
 
@@ -79,7 +82,8 @@ private:
 
     void arrange(sheet_report &placed) const;
     void arrange(sheet_band &placed) const;
-    bool is_below(const QRectF &lower, const QRectF &upper) const { return lower.top() > upper.bottom() - wanted.down; }
+    bool is_below(const QRectF &lower, const QRectF &upper) const;
+    void add_strips(sheet_band &placed) const;
     void find_rows(std::vector<sheet_object> &objects) const;
     void fit_into_boxes(sheet_band &placed) const;
     void find_borders(sheet_band &placed) const;
@@ -90,5 +94,5 @@ private:
     bool is_ruled = false;
 };
 
-/// Makes the headings from a row on meet each other, without empty cells between them.
-void close_headings(sheet_band &headings, int first_row);
+/// The first row with a column's heading, or that of the named one; 0 without either.
+int row_of_heading(const sheet_band &headings, const QString &name = {});
