@@ -38,12 +38,11 @@ const definition inner = grid("test_export_inner", "SELECT rq, je FROM line WHER
 
 const definition statement = form("test_export_statement", "SELECT khmc, sum(sl) AS sl, count(*) AS n FROM line GROUP BY khmc")
                                  .in(band_kind::header, 50).put("report_title", "对账单", {100, 8, 200, 30}).size(16).bold()
-                                 .in(band_kind::detail, 84)
+                                 .in(band_kind::detail, 150)
                                  .put("t_1", "客户：", {0, 4, 60, 20}).field("khmc", {60, 4, 160, 20})
                                  .put("t_2", "数量：", {0, 28, 60, 20}).field("sl", {60, 28, 90, 20}, quantity_format).boxed()
                                  .put("t_3", "共", {260, 28, 16, 20}).field("n", {280, 28, 30, 20}, whole_format).align(Qt::AlignLeft)
-                                 .report("lines", "test_export_inner", {"khmc"}, {0, 56, 300, 20})
-                                 .in(band_kind::summary, 30).put("t_sign", "签字：", {0, 4, 100, 20});
+                                 .report("lines", "test_export_inner", {"khmc"}, {0, 56, 300, 60}).put("t_sign", "签字：", {0, 120, 100, 20});
 
 class export_test : public database_test {
 protected:
@@ -149,7 +148,7 @@ TEST_F(export_test, a_form_keeps_its_places)
     const QJsonObject read = exported(rows, converter), sheet = read["sheets"]["Sheet1"].toObject();
     EXPECT_EQ(values(read), QStringList({"A:对账单",
                                          "A:客户： B:张三", "A:数量： B:8 D:共 E:1",
-                                         "A:日期 C:金额", "A:2026-12-04 00:00:00 C:6", "C:6",
+                                         "A:日期 C:金额", "A:2026-12-04 00:00:00 C:6", "C:6", "A:签字：",
                                          "A:客户： B:李家屯", "A:数量： B:2 D:共 E:3",
                                          "A:日期 C:金额", "A:2026-12-01 00:00:00 C:3.375", "A:2026-12-02 00:00:00 C:4", "A:2026-12-03 00:00:00 C:5", "C:12.375",
                                          "A:签字："}));

@@ -63,20 +63,28 @@ void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, she
     const design &report = shown.shown();
     // Where the only groups are those of the pages, the sheet is one table.
     const bool breaks = ib_group_breaks && !(report.groups.size() == 1 && report.groups[0].new_page);
+    const bool pages = breaks && std::any_of(report.groups.begin(), report.groups.end(), [](const group &each) { return each.new_page; });
     sheet_writer writer(workbook, sheet);
-    const int rows = writer.write(layout.report, shown, 0, {breaks && ii_header_repeat != 1, breaks, breaks});
-    if (ib_table_grid || report.style == presentation::grid) {
-        const band *header = report.find_band(band_kind::header);
-        const int heading = header ? row_of_heading(layout.report.find(header)) : 0;
-        const int first = layout.report.row_of(is_table_first_object), last = layout.report.row_of(is_table_last_object);
-        writer.draw_grid({first ? first : std::max(1, heading), last ? last : rows}, layout.report.columns);
-    }
+    const int rows = writer.write_report(layout.report, shown, 0, {breaks && ii_header_repeat != 1, breaks, pages});
+    if (ib_table_grid || report.style == presentation::grid)
+        writer.draw_grid(table_rows(layout.report, rows), layout.report.columns);
     if (const band *footer = report.find_band(band_kind::footer))
-        writer.write(layout.report, footer, shown, shown.row_count() - 1, rows);
+        writer.write_band(layout.report, footer, shown, shown.row_count() - 1, rows);
+    if (ii_header_repeat != 0)
+        keep_headings(sheet, layout.report);
+    set_up_pages(sheet, report.sheet, pages);
+}
 
-    keep_headings(sheet, layout.report);
-    const bool has_breaks = breaks && std::any_of(report.groups.begin(), report.groups.end(), [](const group &each) { return each.new_page; });
-    set_up_pages(sheet, report.sheet, has_breaks);
+span n_cst_dw2excel::table_rows(const sheet_report &report, int rows) const
+{
+    int first = report.row_of(is_table_first_object);
+    for (const sheet_band &each : report.bands)
+        if (first == 0 && each.shown->kind == band_kind::header) {
+            const int heading = row_of_heading(each);
+            first = heading > 0 ? heading : int(each.heights.size()) + 1;
+        }
+    const int last = report.row_of(is_table_last_object);
+    return {std::max(1, first), last > 0 ? last : rows};
 }
 
 void n_cst_dw2excel::keep_headings(n_xls_worksheet &sheet, const sheet_report &report) const
@@ -85,7 +93,7 @@ void n_cst_dw2excel::keep_headings(n_xls_worksheet &sheet, const sheet_report &r
     for (const sheet_band &each : report.bands)
         if (each.shown->kind == band_kind::header || (ii_header_repeat == 1 && each.shown->kind == band_kind::group_header))
             rows += int(each.heights.size());
-    if (ii_header_repeat == 0 || rows == 0)
+    if (rows == 0)
         return;
     sheet.of_repeat_rows(0, rows - 1);
     sheet.of_freeze_panes(rows, 0);

@@ -40,6 +40,7 @@ public:
 
 private:
     void write(n_xls_workbook &workbook, const datastore &shown, sheet_layout &layout) const;
+    span table_rows(const sheet_report &report, int rows) const;
     void keep_headings(n_xls_worksheet &sheet, const sheet_report &report) const;
 
     sheet_layout::options places;

@@ -17,8 +17,8 @@ int sheet_report::row_of(const QString &name) const
 {
     for (const sheet_band &band : bands)
         for (const sheet_object &each : band.objects)
-            if (!name.isEmpty() && each.shown->name == name)
-                return band.above + each.rows.first;
+            if (!name.isEmpty() && each.shown->name == name && !band.tops.empty())
+                return band.tops[size_t(each.rows.first) - 1] + 1;
     return 0;
 }
 
@@ -38,10 +38,10 @@ static sheet_report collect(const datastore &rows, double left)
             const QRectF place = QRectF(entry.place).normalized().translated(left, 0);
             if (is_line)
                 added.lines.push_back({&entry, place});
-            else if (entry.kind == object_kind::report)
-                added.reports.push_back({&entry, place, collect(datastore(entry.text), place.left())});
             else
                 added.objects.push_back({&entry, place, entry.kind == object_kind::column ? rows.column(entry.name) : -1});
+            if (entry.kind == object_kind::report)
+                added.reports.push_back({&entry, collect(datastore(entry.text), place.left())});
         }
     }
     return report;
@@ -69,7 +69,7 @@ static void collect_edges(const sheet_report &report, std::vector<QRectF> &objec
 {
     for (const sheet_band &band : report.bands) {
         for (const sheet_object &each : band.objects)
-            if (!is_title(each) && band.shown->kind != band_kind::footer)
+            if (!is_title(each) && each.shown->kind != object_kind::report && band.shown->kind != band_kind::footer)
                 objects.push_back(each.place);
         for (const sheet_line &each : band.lines)
             if (!each.runs_across())
@@ -187,7 +187,6 @@ static void sort_by_top(std::vector<T> &placed)
 void sheet_layout::arrange(sheet_band &placed) const
 {
     std::vector<sheet_object> &objects = placed.objects;
-    sort_by_top(placed.reports);
     sort_by_top(placed.lines);
     add_strips(placed);
     sort_by_top(objects);
@@ -198,12 +197,13 @@ void sheet_layout::arrange(sheet_band &placed) const
         fit_into_boxes(placed);
     find_borders(placed);
     find_heights(placed);
-    for (nested_report &each : placed.reports)
-        for (const sheet_object &above : objects)
-            if (is_below(each.place, above.place))
-                each.rows_above = std::max(each.rows_above, above.rows.last);
 
-    std::erase_if(objects, [](const sheet_object &each) { return !each.shown; });
+    for (nested_report &each : placed.reports) {
+        each.row = std::find_if(objects.begin(), objects.end(), [&](const sheet_object &o) { return o.shown == each.shown; })->rows.first;
+        placed.heights[size_t(each.row) - 1] = 0;
+    }
+    std::stable_sort(placed.reports.begin(), placed.reports.end(), [](const auto &a, const auto &b) { return a.row < b.row; });
+    std::erase_if(objects, [](const sheet_object &each) { return !each.shown || each.shown->kind == object_kind::report; });
     if (wanted.closes_headings && placed.shown->kind == band_kind::header)
         close_headings(objects, row_of_heading(placed, wanted.first_heading));
     std::stable_sort(objects.begin(), objects.end(), [](const sheet_object &a, const sheet_object &b) {
@@ -347,9 +347,6 @@ void sheet_layout::find_heights(sheet_band &placed) const
     for (const sheet_line &each : placed.lines)
         if (each.side == Qt::BottomEdge && each.rows.last < rows)
             tops[size_t(each.rows.last)] = each.place.top();
-    for (const nested_report &each : placed.reports)
-        if (each.place.top() > tops[size_t(rows) - 1])
-            tops.back() = std::min(tops.back(), each.place.top());
     for (size_t row = 0; row < size_t(rows); ++row)
         placed.heights.push_back(std::clamp(tops[row + 1] - tops[row], 60.0, 2000.0) / 4.9);       // Excel's rows end at 409 points
 }

@@ -38,8 +38,9 @@ struct sheet_band {
     std::vector<sheet_object> objects{};        // from left to right
     std::vector<sheet_line> lines{};
     std::vector<nested_report> reports{};       // from top to bottom
-    std::vector<double> heights{};              // of its rows, in points
-    int above = 0;                              // rows of the sheet over it, where it was written last
+    std::vector<double> heights{};              // of its rows, in points; 0 where a nested report stands
+    std::vector<int> tops{};                    // rows of the sheet over each of them, and over what follows
+                                                // the band, where it was written last
 };
 
 struct sheet_report {
@@ -52,9 +53,8 @@ struct sheet_report {
 
 struct nested_report {
     const object *shown;
-    QRectF place;
     sheet_report inside;
-    int rows_above = 0;                 // of the band that it stands in
+    int row = 1;                        // of the band that it stands in
 };
 
 class sheet_layout {

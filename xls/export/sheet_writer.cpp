@@ -2,13 +2,14 @@
 
 #include "runtime/datawindow/painter.h"
 #include <QApplication>
+#include <numeric>
 
-int sheet_writer::write(sheet_report &report, const datastore &rows, int above, const groups &wanted)
+int sheet_writer::write_report(sheet_report &report, const datastore &rows, int above, const groups &wanted)
 {
     const int start = above, last = rows.row_count() - 1;
     const auto add = [&](const band *shown, int row) {
         if (shown)
-            above += write(report, shown, rows, row, above);
+            above += write_band(report, shown, rows, row, above);
     };
     add(rows.shown().find_band(band_kind::header), std::min(0, last));
     const flow strips(rows);
@@ -25,64 +26,61 @@ int sheet_writer::write(sheet_report &report, const datastore &rows, int above, 
     return above - start;
 }
 
-int sheet_writer::write(sheet_report &report, const band *shown, const datastore &rows, int row, int above)
+int sheet_writer::write_band(sheet_report &report, const band *shown, const datastore &rows, int row, int above)
 {
     sheet_band &placed = report.find(shown);
-    placed.above = above;
-    const int nested = write_nested(placed, rows, row, above);
-    const int own = int(placed.heights.size());
+    placed.tops.resize(placed.heights.size() + 1);
+    std::iota(placed.tops.begin(), placed.tops.end(), above);
+    for (nested_report &each : placed.reports)
+        if (rows.is_visible(*each.shown, row))
+            write_nested(each, placed.tops, rows.nested(*each.shown, row));
 
     const bool stands_out = rows.shown().style == presentation::grid && (shown->kind == band_kind::header || shown->kind == band_kind::summary);
     const QColor ground = stands_out ? screen_colours.heading : QColor(Qt::transparent);
-    for (int line = 1; line <= own; ++line) {
-        sheet.of_set_row_height(above + line - 1, placed.heights[size_t(line) - 1]);
+    for (size_t line = 0; line < placed.heights.size(); ++line) {
+        if (placed.heights[line] > 0)
+            sheet.of_set_row_height(placed.tops[line], placed.heights[line]);
         for (int column = report.columns.first; stands_out && column <= report.columns.last; ++column)
-            change_look(above + line, column, [&](n_xls_format &look) { look.of_set_bg_color(index_of(ground)); });
+            change_look(placed.tops[line] + 1, column, [&](n_xls_format &look) { look.of_set_bg_color(index_of(ground)); });
     }
     for (sheet_object &each : placed.objects)
-        write(each, rows, row, above, ground);
+        write_object(each, placed.tops, rows, row, ground);
     for (const sheet_line &each : placed.lines)
-        draw(each, above);
-    return std::max(own, nested);
+        draw_line(each, placed.tops);
+    return placed.tops.back() - above;
 }
 
-// Nested reports stand under the objects above them, and under each other where they do so on the report.
-int sheet_writer::write_nested(sheet_band &placed, const datastore &rows, int row, int above)
+void sheet_writer::write_nested(nested_report &placed, std::vector<int> &tops, const datastore &rows)
 {
-    int used = 0;
-    double bottom = 0;
-    for (nested_report &each : placed.reports) {
-        const datastore &inside = rows.nested(*each.shown, row);
-        const int start = each.place.top() >= bottom ? std::max(used, each.rows_above) : each.rows_above;
-        const int end = start + write(each.inside, inside, above + start, {});
-        if (inside.shown().style == presentation::grid)
-            draw_grid({above + start + 1, above + end}, each.inside.columns);
-        used = std::max(used, end);
-        bottom = each.place.bottom();
-    }
-    return used;
+    const int above = tops[size_t(placed.row) - 1], behind = above + write_report(placed.inside, rows, above, {});
+    if (rows.shown().style == presentation::grid)
+        draw_grid({above + 1, behind}, placed.inside.columns);
+    // What stands below gives way.
+    const int further = std::max(0, behind - tops[size_t(placed.row)]);
+    std::for_each(tops.begin() + placed.row, tops.end(), [further](int &top) { top += further; });
 }
 
-void sheet_writer::write(sheet_object &placed, const datastore &rows, int row, int above, const QColor &ground)
+void sheet_writer::write_object(sheet_object &placed, const std::vector<int> &tops, const datastore &rows, int row, const QColor &ground)
 {
     const object &shown = *placed.shown;
     if (!shown.visible.by_row.isEmpty() && !rows.is_visible(shown, row))
         return;
-    n_xls_cell &cell = sheet.of_get_cell(above + placed.rows.first, placed.columns.first);
+    const int first_row = tops[size_t(placed.rows.first) - 1] + 1, last_row = tops[size_t(placed.rows.last) - 1] + 1;
+    n_xls_cell &cell = sheet.of_get_cell(first_row, placed.columns.first);
     const bool follows_text = !cell.is_value.is_null();
     if (!follows_text) {
         if (!placed.look || !shown.colour.by_row.isEmpty() || !shown.ground.by_row.isEmpty())
             placed.look = look_of(placed, rows, row, ground);
         cell.inv_format = placed.look;
     }
-    const bool is_area = placed.rows.first < placed.rows.last || placed.columns.first < placed.columns.last;
+    const bool is_area = first_row < last_row || placed.columns.first < placed.columns.last;
     if (is_area && cell.iui_last_row == 0) {
-        cell.iui_last_row = above + placed.rows.last;
+        cell.iui_last_row = last_row;
         cell.iui_last_col = quint16(placed.columns.last);
-        sheet.of_merge_range(above + placed.rows.first, placed.columns.first, cell.iui_last_row, placed.columns.last);
+        sheet.of_merge_range(first_row, placed.columns.first, last_row, placed.columns.last);
     }
     if (rows.repeats(shown, row))
-        repeats.push_back({above + placed.rows.first, placed.columns});
+        repeats.push_back({first_row, placed.columns});
     else if (follows_text || placed.room > 0 || (placed.indent > 0 && shown.format.isEmpty()))
         write_text(cell, placed, rows, row);
     else
@@ -102,9 +100,9 @@ void sheet_writer::write_value(n_xls_cell &cell, const sheet_object &placed, con
 {
     const object &shown = *placed.shown;
     if (shown.kind == object_kind::computed)
-        sheet.of_set_value(cell, rows.evaluate(shown.text, row), {});
+        sheet.of_set_value(cell, rows.evaluate(shown.text, row), xls_kind::text);
     else if (placed.data_column < 0 || shown.edit == edit_style::check)
-        sheet.of_set_value(cell, rows.display(shown, row), {});
+        sheet.of_set_value(cell, rows.display(shown, row), xls_kind::text);
     else if (row >= 0 && row < rows.row_count())
         cell.is_value = rows.at(row, placed.data_column);
     cell.is_kind = kind_of(cell.is_value, shown.format);
@@ -127,26 +125,21 @@ void sheet_writer::write_text(n_xls_cell &cell, const sheet_object &placed, cons
     sheet.of_set_value(cell, cell.is_value.get().text() + text, xls_kind::text);
 }
 
-void sheet_writer::draw(const sheet_line &line, int above)
+void sheet_writer::draw_line(const sheet_line &line, const std::vector<int> &tops)
 {
     const int colour = index_of(line.shown->colour.constant);
-    for (int row = line.rows.first; row <= line.rows.last; ++row)
+    const int first_row = tops[size_t(line.rows.first) - 1] + 1, last_row = tops[size_t(line.rows.last)];
+    for (int row = line.side == Qt::BottomEdge ? last_row : first_row; row <= (line.side == Qt::TopEdge ? first_row : last_row); ++row)
         for (int column = line.columns.first; column <= line.columns.last; ++column)
-            change_look(above + row, column, [&](n_xls_format &look) {
-                switch (line.side) {
-                case Qt::TopEdge:
+            change_look(row, column, [&](n_xls_format &look) {
+                if (line.side == Qt::TopEdge)
                     look.of_set_top(1), look.of_set_top_color(colour);
-                    break;
-                case Qt::BottomEdge:
+                else if (line.side == Qt::BottomEdge)
                     look.of_set_bottom(1), look.of_set_bottom_color(colour);
-                    break;
-                case Qt::LeftEdge:
+                else if (line.side == Qt::LeftEdge)
                     look.of_set_left(1), look.of_set_left_color(colour);
-                    break;
-                case Qt::RightEdge:
+                else
                     look.of_set_right(1), look.of_set_right_color(colour);
-                    break;
-                }
             });
 }
 

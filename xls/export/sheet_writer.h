@@ -16,19 +16,20 @@ public:
 
     /// Headings, groups, rows and totals, below so many rows of the sheet. Answers how many they take. The sheet
     /// takes texts from the rows as they lie there: these must outlive it, unchanged.
-    int write(sheet_report &report, const datastore &rows, int above, const groups &wanted);
+    int write_report(sheet_report &report, const datastore &rows, int above, const groups &wanted);
     /// One band as it stands for a row.
-    int write(sheet_report &report, const band *shown, const datastore &rows, int row, int above);
+    int write_band(sheet_report &report, const band *shown, const datastore &rows, int row, int above);
 
     /// Thin lines around the cells of a table. What repeats the row above it is one cell with that.
     void draw_grid(const span &rows, const span &columns);
 
 private:
-    int write_nested(sheet_band &placed, const datastore &rows, int row, int above);
-    void write(sheet_object &placed, const datastore &rows, int row, int above, const QColor &ground);
+    // `tops` are those of the band.
+    void write_nested(nested_report &placed, std::vector<int> &tops, const datastore &rows);
+    void write_object(sheet_object &placed, const std::vector<int> &tops, const datastore &rows, int row, const QColor &ground);
     void write_value(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row);
     void write_text(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row);
-    void draw(const sheet_line &line, int above);
+    void draw_line(const sheet_line &line, const std::vector<int> &tops);
 
     const n_xls_format *look_of(const sheet_object &placed, const datastore &rows, int row, const QColor &ground);
     int index_of(const QColor &colour);
