@@ -80,7 +80,7 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
 
 QString title_of(const QString &types, const QString &mark)
 {
-    for (const bill_kind *kind : {&kinds::sales, &kinds::purchase, &kinds::customer_return, &kinds::supplier_return})
+    for (const bill_kind *kind : kinds::all)
         if (types == kind->types)
             return kind->title;
     static const QHash<QString, QString> titles{{"库存调拨", "仓库调拨单"}, {"兑换粮食", "兑换单据"}, {"维修业务", "维修单"},

@@ -126,7 +126,6 @@ TEST_F(bills, books_agree_after_any_order_of_bills)
 {
     std::mt19937 dice(7);
     const auto roll = [&](int sides) { return int(dice() % unsigned(sides)); };
-    const bill_kind *all[] = {&kinds::sales, &kinds::purchase, &kinds::customer_return, &kinds::supplier_return};
     struct shadow {
         const bill_kind *kind;
         QString party;
@@ -141,7 +140,7 @@ TEST_F(bills, books_agree_after_any_order_of_bills)
             books.erase(known);
             continue;
         }
-        const bill_kind &kind = known == books.end() ? *all[roll(4)] : *known->second.kind;
+        const bill_kind &kind = known == books.end() ? *kinds::all[roll(std::size(kinds::all))] : *known->second.kind;
         datastore lines(kind.grid);
         if (known != books.end())
             lines.retrieve(bh);

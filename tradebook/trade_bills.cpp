@@ -4,7 +4,7 @@
 static const struct register_trade_bills {
     register_trade_bills()
     {
-        for (const bill_kind *kind : {&kinds::sales, &kinds::purchase, &kinds::customer_return, &kinds::supplier_return})
+        for (const bill_kind *kind : kinds::all)
             for (const char *name : {kind->new_window, kind->edit_window})
                 register_window_class(name, [kind] { return new bill_window(*kind); });
     }

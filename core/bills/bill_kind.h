@@ -40,4 +40,5 @@ struct bill_kind {
 
 namespace kinds {
 extern const bill_kind sales, purchase, customer_return, supplier_return;
+constexpr const bill_kind *all[] = {&sales, &purchase, &customer_return, &supplier_return};
 }

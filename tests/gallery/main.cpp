@@ -1,4 +1,5 @@
 // Opens every window with the sample company and writes a picture of each: gallery DIR [NAME[=PARAMETER]...]
+#include "core/bills/bill_kind.h"
 #include "core/pick/pick.h"
 #include "core/schema/schema.h"
 #include "finance/application.h"
@@ -10,6 +11,15 @@
 #include <QSettings>
 #include <QTabWidget>
 #include <QTemporaryDir>
+
+/// For a window that changes a saved bill: the first of its kind.
+static QString saved_bill(const QString &window)
+{
+    for (const bill_kind *kind : kinds::all)
+        if (window == kind->edit_window)
+            return SQLCA.get("SELECT min(bh) FROM bill WHERE types = ?", kind->types).text();
+    return {};
+}
 
 int main(int argc, char **argv)
 {
@@ -63,7 +73,7 @@ int main(int argc, char **argv)
             open_dialog(name, entry.section('=', 1));
             continue;
         }
-        window *shown = open_window(name, entry.section('=', 1));
+        window *shown = open_window(name, entry.contains('=') ? entry.section('=', 1) : saved_bill(name));
         if (!shown)
             qFatal("no window is named %s", qPrintable(name));
         shown->resize(shown->sizeHint());           // the screen of a picture has no edges
