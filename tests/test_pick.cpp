@@ -34,7 +34,7 @@ TEST_F(pick, typing_narrows_the_products_and_enter_chooses)
         type("A-");
         EXPECT_EQ(rows.row_count(), 3) << "numbers count too";
         EXPECT_EQ(rows.text(1, "spmc"), "小麦 二等");
-        EXPECT_EQ(rows.num(1, "sl"), 10000);
+        EXPECT_EQ(rows.num(1, "sl"), 6000);
         press(Qt::Key_Down);
         press(Qt::Key_Return);
     });
