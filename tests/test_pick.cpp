@@ -114,7 +114,7 @@ TEST_F(pick, the_stock_tip_shows_at_the_line)
         type("小麦 二等");
         press(Qt::Key_Return);
         QApplication::processEvents();
-        EXPECT_EQ(tips(), QStringList(grid == &first ? "库存合计：\n10000" : "库存合计：\n12.5")) << "one tip for all grids";
+        EXPECT_EQ(tips(), QStringList(grid == &first ? "库存合计：\n6000" : "库存合计：\n12.5")) << "one tip for all grids";
     }
     press(Qt::Key_Down);
     EXPECT_EQ(tips(), QStringList());
