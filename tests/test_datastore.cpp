@@ -54,6 +54,9 @@ TEST_F(datastore_test, evaluates_expressions)
     EXPECT_EQ(rows->evaluate("getrow() + count(khmc for all)", 0).text(), "5");
     EXPECT_EQ(rows->evaluate("getrow() + count(khmc for all)", 1).text(), "6");
     EXPECT_FALSE(expression::is_true(rows->evaluate("price <> 3", 2)));
+    EXPECT_EQ(rows->evaluate("round(xssl / sum(xssl for all), 2)", 0).text(), "0.65");
+    EXPECT_EQ(rows->evaluate("round(xssl / sum(xssl for all), 2)", 3).text(), "0.33") << "a share is each row's own";
+    EXPECT_TRUE(rows->evaluate("price + twice", -1).is_null()) << "totals stand below no rows too";
     for (const char *wrong : {"xssl +", "nobody = 1", "sum(xssl", "xssl xssl", "'open", "f(1)"})
         EXPECT_THROW(rows->evaluate(wrong, 0), expression_error) << wrong;
 }
@@ -97,10 +100,15 @@ TEST_F(datastore_test, saves_what_changed)
     EXPECT_EQ(SQLCA.get("SELECT group_concat(party || ':' || ifnull(sl, '-') || ifnull(owner, '') , ' ') FROM line").text(),
               "张三:12.0 李四:0.2 王五's:5.0 赵六:-我");
     rows->set(added, "xssl", 7);
+    rows->filter("khmc = '李四'");
     unit_of_work unit;
     rows->save();
     unit.commit();
-    EXPECT_EQ(SQLCA.get("SELECT sl FROM line WHERE party = '赵六'").real(), 7);
+    EXPECT_EQ(SQLCA.get("SELECT sl FROM line WHERE party = '赵六'").real(), 7) << "also rows that a filter hides";
+
+    rows->set(0, "xssl", 8);
+    SQLCA.execute("DELETE FROM line WHERE party = '李四'");
+    EXPECT_THROW(rows->save(), database_error) << "somebody else deleted it";
 }
 
 TEST_F(datastore_test, hides_a_column_with_its_heading_and_total)

@@ -3,7 +3,10 @@
 #include "runtime/datawindow/pages.h"
 #include "support/database.h"
 #include "support/operator.h"
+#include <QClipboard>
 #include <QSignalSpy>
+#include <QVBoxLayout>
+#include <numeric>
 
 
 namespace {
@@ -88,14 +91,118 @@ TEST_F(datawindow_test, keeps_what_a_rule_writes_into_the_edited_cell)
     EXPECT_EQ(rows->num(0, "price").text(), "0.95") << "entered once, the rule runs once";
 }
 
-TEST_F(datawindow_test, forgets_typed_text_with_its_row)
+TEST_F(datawindow_test, typed_text_goes_into_its_own_row_or_nowhere)
 {
     rows->go_to(0, "xssl");
     type("7");
     rows->delete_row(0);
     rows->accept_text();
     EXPECT_EQ(rows->num(0, "xssl"), 40);
+
+    type("50");
+    rows->retrieve();
+    rows->accept_text();
+    EXPECT_EQ(rows->num(0, "xssl"), 1200);
+
+    rows->go_to(0, "xssl");
+    type("7");
+    rows->sort("xssl A");
+    rows->accept_text();
+    EXPECT_EQ(rows->num(0, "xssl"), 40);
+    EXPECT_EQ(rows->num(1, "xssl"), 7);
 }
 
+TEST_F(datawindow_test, the_cursor_stays_with_its_row)
+{
+    SQLCA.execute("INSERT INTO line (name, sl) VALUES ('大豆', 5)");
+    QStringList entered;
+    QObject::connect(rows.get(), &datawindow::row_entered, [&](int row) { entered.append(rows->text(row, "name")); });
+    const auto current = [&] {
+        QApplication::processEvents();
+        return entered.isEmpty() ? QString() : entered.last();
+    };
+    rows->retrieve();
+    EXPECT_EQ(current(), "小麦");
+    rows->go_to(1);
+    rows->sort("xssl A");
+    EXPECT_EQ(rows->current_row(), 1);
+    rows->sort("xssl D");
+    rows->delete_row(0);
+    EXPECT_EQ(rows->current_row(), 0);
+    EXPECT_EQ(current(), "特一粉 25kg");
+    rows->delete_row(0);
+    EXPECT_EQ(current(), "大豆");
+    rows->retrieve();
+    rows->go_to(2);
+    rows->filter("xssl > 40");
+    EXPECT_EQ(rows->current_row(), 0);
+    EXPECT_EQ(current(), "小麦");
+    rows->filter("1 = 2");
+    EXPECT_EQ(rows->current_row(), -1);
+    EXPECT_EQ(current(), "") << "who shows details of a row hears that there is none";
+    EXPECT_EQ(rows->text(rows->current_row(), "name"), "");
+    rows->accept_text();
+}
+
+TEST_F(datawindow_test, lets_the_keyboard_in_and_out)
+{
+    QWidget around;
+    QVBoxLayout down(&around);
+    QLineEdit before, behind;
+    for (QWidget *each : {static_cast<QWidget *>(&before), static_cast<QWidget *>(rows.get()), static_cast<QWidget *>(&behind)})
+        down.addWidget(each);
+    around.show();
+    around.activateWindow();
+    before.setFocus();
+    QApplication::processEvents();
+
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->current_column(), "name");
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_EQ(QApplication::focusWidget(), &before);
+    press(Qt::Key_Tab);
+    QStringList walked;
+    for (int step = 0; step < 8; ++step) {
+        walked.append(rows->current_column());
+        press(step % 2 ? Qt::Key_Return : Qt::Key_Tab);
+    }
+    EXPECT_EQ(walked, QStringList({"name", "xssl", "price", "paid", "name", "xssl", "price", "paid"}));
+    EXPECT_EQ(QApplication::focusWidget(), &behind);
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_EQ(rows->current_column(), "paid");
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_EQ(rows->current_column(), "price");
+    rows->setParent(nullptr);
+}
+
+TEST_F(datawindow_test, is_used_with_the_mouse)
+{
+    const std::vector<int> widths = rows->widths();
+    const auto middle = [&](size_t column) { return QPoint(std::accumulate(widths.begin(), widths.begin() + ptrdiff_t(column), widths[column] / 2), 14); };
+    const QPoint paid = middle(5), price = middle(3);
+    QSignalSpy changed(rows.get(), &datawindow::item_changed), twice(rows.get(), &datawindow::double_clicked);
+    QTest::mouseClick(rows->viewport(), Qt::LeftButton, {}, paid);
+    EXPECT_EQ(rows->text(0, "paid"), "N");
+    EXPECT_EQ(changed.count(), 1);
+    QTest::mouseClick(rows->viewport(), Qt::LeftButton, {}, price);
+    QTest::mouseDClick(rows->viewport()->childAt(price), Qt::LeftButton);
+    ASSERT_EQ(twice.count(), 1) << "the editor lies over the cell";
+    EXPECT_EQ(twice[0][1], "price");
+}
+
+TEST_F(datawindow_test, takes_texts_from_other_programs)
+{
+    rows->go_to(1, "name");
+    QApplication::clipboard()->setText("不在目录的商品\r\n");       // a cell copied from a workbook
+    press(Qt::Key_V, Qt::ControlModifier);
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->text(1, "name"), "不在目录的商品");
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_EQ(rows->text(1, "name"), "不在目录的商品") << "what the list lacks stays";
+    type("x");
+    press(Qt::Key_Escape);
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->text(1, "name"), "不在目录的商品");
+}
 
 }

@@ -80,10 +80,10 @@ TEST_F(save_text, finds_its_columns_in_the_grid_of_every_window)
 {
     static const definition bare = grid("save_text_bare").column("spmc", "");
     EXPECT_THROW(f_save_text("w_ware_sales", datawindow(bare)), std::out_of_range);
-    for (const definition *each : definition::all()) {
-        if (each->name.endsWith(".dw_1"))
+    for (const definition *each : definition::all())
+        if (each->name.endsWith(".dw_1")) {
             EXPECT_NO_THROW(f_save_text(each->name.section('.', 0, 0), datawindow(*each))) << each->name.toStdString();
-    }
+        }
     hands.take_notices();
 }
 

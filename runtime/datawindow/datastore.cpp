@@ -38,6 +38,7 @@ void datastore::reset()
         read_names();
     buffer = row_buffer(int(names.size()));
     forget_results();
+    data_changed();
 }
 
 void datastore::read_names()
@@ -149,7 +150,8 @@ void datastore::write_changed(const row &changed, int key)
     if (settings.isEmpty())
         return;
     values.push_back(changed.cells[key].get());
-    SQLCA.execute_with(QString("UPDATE %1 SET %2 WHERE id = ?").arg(current->update_table, settings.join(", ")), values);
+    if (!SQLCA.execute_with(QString("UPDATE %1 SET %2 WHERE id = ?").arg(current->update_table, settings.join(", ")), values))
+        throw database_error("要保存的记录已被删除，请重新打开后再修改。");
 }
 
 void datastore::write_added(row &added, int key)

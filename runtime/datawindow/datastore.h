@@ -30,7 +30,8 @@ public:
     const QString &column_name(int column) const { return names[column]; }
 
     const cell &at(int row, int column) const { return view[size_t(row)]->cells[column]; }
-    value get(int row, int column) const { return at(row, column).get(); }
+    /// Nothing where there is no such row.
+    value get(int row, int column) const { return row >= 0 && row < row_count() ? at(row, column).get() : value(); }
     value get(int row, const QString &name) const { return get(row, known(name)); }
     QString text(int row, const QString &name) const { return get(row, name).text(); }
     number num(int row, const QString &name) const { return get(row, name).num(); }

@@ -1,6 +1,7 @@
 #include "runtime/datawindow/datawindow.h"
 
 #include <QKeyEvent>
+#include <QRegularExpression>
 #include <QScrollBar>
 #include <QSettings>
 #include <QTimer>
@@ -9,6 +10,7 @@ namespace {
 
 const QColor selection(0xdc, 0xeb, 0xe0), stripe(0xfa, 0xfa, 0xf8);
 constexpr int numbers_width = 30;
+const QRegularExpression line_ends(R"([\r\n]+$)");
 
 /// The strips beside and below the viewport, drawn by the datawindow that they belong to.
 class margin : public QWidget {
@@ -36,9 +38,11 @@ datawindow::datawindow(const definition &shown, QWidget *parent) : QAbstractScro
     choice.setParent(viewport());
     for (QWidget *each : {static_cast<QWidget *>(&line), static_cast<QWidget *>(&choice)}) {
         each->setObjectName("cell");
+        each->setFocusPolicy(Qt::ClickFocus);
         each->hide();
         each->installEventFilter(this);
     }
+    choice.lineEdit()->installEventFilter(this);
     viewport()->setMouseTracking(true);
     viewport()->setObjectName("rows");
     setFocusPolicy(Qt::StrongFocus);
@@ -127,15 +131,44 @@ QSize datawindow::sizeHint() const
 
 // Layout and painting --------------------------------------------------------------------------
 
+// Sorting or another filter puts a row elsewhere: the cursor stays with it.
+void datawindow::follow_row()
+{
+    const auto is_followed = [this](int each) { return each >= 0 && each < row_count() && &at(each, 0) == followed; };
+    if (is_followed(row))
+        return;
+    int found = 0;
+    while (found < row_count() && !is_followed(found))
+        ++found;
+    follow(found < row_count() ? found : row);
+}
+
+void datawindow::follow(int to_row)
+{
+    row = std::clamp(to_row, std::min(0, row_count() - 1), row_count() - 1);
+    const void *cells = row < 0 ? nullptr : &at(row, 0);
+    if (std::exchange(followed, cells) == cells)
+        return;
+    told_of_row = false;
+    loaded_row = nullptr;               // what was typed went with its row
+}
+
+void datawindow::tell_of_row()
+{
+    if (!std::exchange(told_of_row, true))
+        emit row_entered(row);
+}
+
 void datawindow::data_changed()
 {
-    row = std::clamp(row, std::min(0, row_count() - 1), row_count() - 1);
+    follow_row();
     // Rows are filled cell by cell: one look at the end is enough.
     if (std::exchange(layout_pending, true))
         return;
     QTimer::singleShot(0, this, [this] {
         layout_pending = false;
         lay_out();
+        tell_of_row();
     });
 }
 
@@ -304,15 +337,21 @@ QWidget *datawindow::editor_for(int index)
     }
 }
 
-QString datawindow::editor_text() const { return editor == &line ? line.text() : choice.text(); }
+QString datawindow::editor_text() const
+{
+    QString typed = editor == &line ? line.text() : choice.text();
+    return typed.remove(line_ends);     // pasted from a workbook's cell
+}
 
 void datawindow::load_editor()
 {
     QWidget *wanted = editor_for(cell);
     const bool focused = editor && editor->hasFocus();
     if (editor && editor != wanted) {
-        editor->hide();
-        editor = nullptr;
+        QWidget *left = std::exchange(editor, nullptr);
+        if (focused)
+            setFocus(Qt::OtherFocusReason);     // or hiding it would send the focus out
+        left->hide();
     }
     if (!wanted)
         return;
@@ -381,10 +420,8 @@ void datawindow::go_to(int to_row, const QString &column)
 void datawindow::move_to(int to_row, int to_cell)
 {
     accept_text();
-    to_row = std::clamp(to_row, std::min(0, row_count() - 1), row_count() - 1);
-    const bool other_row = to_row != row, other_cell = other_row || to_cell != cell;
-    row = to_row;
-    cell = to_cell;
+    const int from_row = row, from_cell = std::exchange(cell, to_cell);
+    follow(to_row);
     if (row < 0)
         return lay_out();
     lay_out();
@@ -402,9 +439,8 @@ void datawindow::move_to(int to_row, int to_cell)
         field->selectAll();
     else if (editor)
         choice.lineEdit()->selectAll();
-    if (other_row)
-        emit row_entered(row);
-    if (other_cell)
+    tell_of_row();
+    if (row != from_row || cell != from_cell)
         emit cell_entered(row, current_column());
 }
 
@@ -419,13 +455,25 @@ void datawindow::move_on(int step, bool by_tab)
     const int rows_before = row_count();
     if (step > 0)
         emit end_passed(by_tab);
-    if (row_count() == rows_before)
-        focusNextPrevChild(step > 0);
+    if (row_count() != rows_before)
+        return;
+    setFocusPolicy(Qt::NoFocus);        // the way back from the editor would end here
+    focusNextPrevChild(step > 0);
+    setFocusPolicy(Qt::StrongFocus);
 }
 
 void datawindow::move_rows(int step) { move_to(row + step, cell); }
 
 // Events ---------------------------------------------------------------------------------------
+
+bool datawindow::change_mark()
+{
+    if (cell < 0 || row < 0 || !is_editable(row, cell) || cells()[size_t(cell)].edit != edit_style::check)
+        return false;
+    set(row, current_column(), text(row, current_column()) == "Y" ? "N" : "Y");
+    emit item_changed(row, current_column());
+    return true;
+}
 
 bool datawindow::handle_key(QKeyEvent *event)
 {
@@ -461,11 +509,7 @@ bool datawindow::handle_key(QKeyEvent *event)
         load_editor();
         return true;
     case Qt::Key_Space:
-        if (cell < 0 || row < 0 || !is_editable(row, cell) || cells()[size_t(cell)].edit != edit_style::check)
-            return false;
-        set(row, current_column(), text(row, current_column()) == "Y" ? "N" : "Y");
-        emit item_changed(row, current_column());
-        return true;
+        return change_mark();
     default:
         return false;
     }
@@ -493,6 +537,11 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched == editor && event->type() == QEvent::KeyPress)
         return handle_key(static_cast<QKeyEvent *>(event));
+    // The second click of two meets the editor that the first one opened.
+    if (event->type() == QEvent::MouseButtonDblClick) {
+        emit double_clicked(row, current_column());
+        return true;
+    }
     if (watched == editor && event->type() == QEvent::FocusOut) {
         const auto reason = static_cast<QFocusEvent *>(event)->reason();
         if (reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason)
@@ -518,6 +567,8 @@ void datawindow::mousePressEvent(QMouseEvent *event)
     const hit found = hit_at(event->pos());
     if (found.row >= 0)
         move_to(found.row, found.cell >= 0 ? found.cell : cell);
+    if (found.cell >= 0)
+        change_mark();
     emit clicked(found.row, name_at(found));
 }
 

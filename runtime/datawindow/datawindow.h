@@ -31,7 +31,7 @@ signals:
     void item_changed(int row, const QString &column);      // by the operator; the value is in the row already
     void enter_pressed(int row, const QString &column);     // after item_changed, before the cursor moves on
     void cell_entered(int row, const QString &column);
-    void row_entered(int row);
+    void row_entered(int row);                      // also when rows came, went or moved; -1 when none is left
     void end_passed(bool by_tab);                   // the cursor left the last cell; who adds a row keeps it in
     void clicked(int row, const QString &object);           // -1 and "" beside the rows
     void double_clicked(int row, const QString &object);
@@ -64,10 +64,14 @@ private:
     QString name_at(const hit &found) const { return found.cell < 0 ? QString() : cells()[size_t(found.cell)].name; }
 
     void build_heading();
+    void follow_row();
+    void follow(int to_row);
+    void tell_of_row();
     void lay_out();
     void move_to(int row, int cell);
     void move_on(int step, bool by_tab);
     void move_rows(int step);
+    bool change_mark();                             // of a check cell
     bool handle_key(QKeyEvent *event);
     QWidget *editor_for(int cell);
     void load_editor();
@@ -77,6 +81,8 @@ private:
 
     int row = -1;
     int cell = -1;
+    const void *followed = nullptr;                 // the current row's cells
+    bool told_of_row = true;
     bool read_only = false;
     bool layout_pending = false;
     QHeaderView heading{Qt::Horizontal, this};

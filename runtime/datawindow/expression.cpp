@@ -238,7 +238,7 @@ private:
     {
         const int index = rows.column(name);
         if (index >= 0)
-            return make([index](const place &at) { return at.row >= 0 && at.row < at.rows.row_count() ? at.rows.get(at.row, index) : value(); });
+            return make([index](const place &at) { return at.rows.get(at.row, index); });
         const object *field = rows.shown().find(name);
         if (!field || field->kind != object_kind::computed)
             fail();

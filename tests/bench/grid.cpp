@@ -3,6 +3,7 @@
 #include "measure.h"
 #include "runtime/datawindow/datawindow.h"
 #include <QApplication>
+#include <QTest>
 #include <QTemporaryDir>
 #include <sqlite3.h>
 
@@ -16,6 +17,15 @@ static const definition lines = grid("bench_lines", rows_sql)
                                     .column("dj", "单价", price_format).column("je", "金额", amount_format).total()
                                     .column("demo", "备注");
 
+static const definition by_party = grid("bench_groups", "SELECT khmc, spmc, sl, dj, je FROM line ORDER BY khmc, id")
+                                       .column("khmc", "客户名称").sparse().column("spmc", "商品名称")
+                                       .column("sl", "数量", quantity_format).editable().total()
+                                       .column("dj", "单价", price_format).editable()
+                                       .computed("amount", "金额", "sl * dj", amount_format).total("sum(sl * dj for all)")
+                                       .grouped({"khmc"})
+                                       .in(band_kind::group_trailer, 28, 1)
+                                       .result("sl_group", "sum(sl for group 1)", {240, 0, 90, 28}, quantity_format);
+
 static void read_plainly()
 {
     sqlite3_stmt *statement = nullptr;
@@ -28,6 +38,24 @@ static void read_plainly()
                 row[size_t(column)].assign(text, size_t(sqlite3_column_bytes(statement, column)));
     }
     sqlite3_finalize(statement);
+}
+
+/// Until the screen shows what the key did.
+static void press(datawindow &rows, Qt::Key key)
+{
+    QTest::keyClick(QApplication::focusWidget() ? QApplication::focusWidget() : &rows, key);
+    QApplication::processEvents();
+    rows.grab();
+}
+
+static void use_by_keyboard_and_mouse(datawindow &rows, const QByteArray &prefix)
+{
+    rows.setFocus();
+    rows.go_to(rows.row_count() - 100);
+    report(prefix + "key_up", milliseconds(5, [&] { press(rows, Qt::Key_Up); }), "ms");
+    report(prefix + "page_up", milliseconds(5, [&] { press(rows, Qt::Key_PageUp); }), "ms");
+    int x = 100;
+    report(prefix + "pointer", milliseconds(5, [&] { QTest::mouseMove(rows.viewport(), {x += 7, 300}); QApplication::processEvents(); }), "ms");
 }
 
 int main(int argc, char **argv)
@@ -53,4 +81,17 @@ int main(int argc, char **argv)
     rows.grab();
     report("paint", milliseconds(5, [&] { rows.grab(); }), "ms");
     report("plain_read", milliseconds(5, read_plainly), "ms");
+    use_by_keyboard_and_mouse(rows, "");
+
+    datawindow groups(by_party);
+    groups.resize(1280, 700);
+    groups.retrieve();
+    groups.show();
+    use_by_keyboard_and_mouse(groups, "groups_");
+    int typed = 0;
+    report("groups_type_number", milliseconds(3, [&] {
+        groups.go_to(50000, "sl");
+        QTest::keyClicks(QApplication::focusWidget(), QString::number(++typed));
+        press(groups, Qt::Key_Tab);
+    }), "ms");
 }
