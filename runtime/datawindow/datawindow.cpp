@@ -493,6 +493,11 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched == editor && event->type() == QEvent::KeyPress)
         return handle_key(static_cast<QKeyEvent *>(event));
+    // The first click brought the editor: the second one lands in it.
+    if (watched == editor && event->type() == QEvent::MouseButtonDblClick) {
+        accept_text();
+        emit double_clicked(row, current_column());
+    }
     if (watched == editor && event->type() == QEvent::FocusOut) {
         const auto reason = static_cast<QFocusEvent *>(event)->reason();
         if (reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason)
