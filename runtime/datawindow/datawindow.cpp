@@ -39,6 +39,7 @@ datawindow::datawindow(const definition &shown, QWidget *parent) : QAbstractScro
         each->hide();
         each->installEventFilter(this);
     }
+    choice.lineEdit()->installEventFilter(this);
     viewport()->setMouseTracking(true);
     viewport()->setObjectName("rows");
     setFocusPolicy(Qt::StrongFocus);
@@ -493,8 +494,11 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched == editor && event->type() == QEvent::KeyPress)
         return handle_key(static_cast<QKeyEvent *>(event));
-    // The first click brought the editor: the second one lands in it.
-    if (watched == editor && event->type() == QEvent::MouseButtonDblClick) {
+    // The editor lies over the current cell and takes the clicks that are meant for it.
+    const bool in_cell = watched == editor || watched == choice.lineEdit();
+    if (in_cell && event->type() == QEvent::MouseButtonPress)
+        emit clicked(row, current_column());
+    if (in_cell && event->type() == QEvent::MouseButtonDblClick) {
         accept_text();
         emit double_clicked(row, current_column());
     }
