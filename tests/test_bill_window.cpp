@@ -97,6 +97,7 @@ TEST_F(bill_entry, books_what_stays_open)
     } cases[] = {
         {"w_ware_sales", "甲店", "是否打印销售单?", "销售款未收取，已计入应收帐款!", "100", "5", 100, 0},
         {"w_ware_sales", "乙店", "是否打印销售单?", "收款有结余，结余金额冲减应收帐款!", "100", "-125", -20, 0},
+        {"w_ware_sales", "己店", "是否打印销售单?", "收款有结余，结余金额冲减应收帐款!", "-100", "5", -100, 0},
         {"w_ware_sales_reback", "丙店", "是否打印退货单?", "退货款未支付，已冲减应收帐款!", "100", "0", -105, 0},
         {"w_ware_stock", "丁站", "是否打印采购进货单?", "进货款未支付，已计入应付帐款!", "100", "3", 0, 90},
         {"w_ware_stock_reback", "戊站", "是否打印退货单?", "退货款未收取，已冲减应付帐款!", "100", "3", 0, -90},
@@ -130,6 +131,59 @@ TEST_F(bill_entry, a_next_bill_begins_clean)
     EXPECT_EQ(bill.sle_1.text() + bill.ddlb_1.text() + bill.st_10.text(), "00.00");
     EXPECT_EQ(bill.dw_1.row_count(), 0);
     EXPECT_TRUE(bill.close()) << "nothing to ask for";
+}
+
+TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
+{
+    bill_window &bill = open("w_ware_sales");
+    const auto choose = [&bill](QDialog &dialog) {
+        dialog.show();
+        QApplication::processEvents();
+        press(Qt::Key_Return);
+        bill.activateWindow();
+        QApplication::processEvents();
+        return dialog.result();
+    };
+    type("粮油店");
+    hands.expect("w_client_pick", choose);
+    press(Qt::Key_Return);
+    EXPECT_EQ(bill.ddlb_1.text(), "李家屯粮油店");
+    bill.cb_1.click();
+    hands.expect("w_product_pick", choose);
+    cell(bill, "spmc", "二等");
+    EXPECT_EQ(bill.dw_1.text(0, "spmc") + bill.dw_1.text(0, "spbh"), "小麦 二等A-102");
+    bill.dw_1.go_to(0, "spmc");
+    press(Qt::Key_Delete);
+    hands.expect("w_product_pick", choose);
+    press(Qt::Key_Return);
+
+    cell(bill, "spmc", "小麦 二等");
+    bill.dw_1.go_to(0, "spsj");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
+    type("9");
+    hands.expect("w_sale_price_history", choose);
+    QTest::mouseDClick(QApplication::focusWidget(), Qt::LeftButton);       // the first click has put the editor there
+    press(Qt::Key_Return);
+    EXPECT_EQ(bill.st_10.text(), "1.28");
+    bill.dw_1.go_to(0, "spdemo");
+    QTest::mouseDClick(QApplication::focusWidget(), Qt::LeftButton);
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    bill.close();
+}
+
+TEST_F(bill_entry, closes_when_the_day_has_no_number_left)
+{
+    bill_window &bill = open("w_ware_stock");
+    bill.ddlb_1.set_text("王家粮站");
+    bill.cb_1.click();
+    cell(bill, "spmc", "玉米");
+    SQLCA.execute("UPDATE account_sets SET bill_counter = '9999'");
+    for (const auto &[question, reply] : {std::pair{"正在编辑的单据尚未保存，是否保存?", yes}, {"是否确认保存单据?", yes},
+                                          {"是否打印采购进货单?", no}, {"是否继续录入新单据?", yes}})
+        hands.expect(question, reply);
+    EXPECT_TRUE(bill.close());
+    EXPECT_EQ(hands.take_notices().last(), "当日开票单号超出设定范围!");
+    EXPECT_EQ(find_window("w_ware_stock"), nullptr);
 }
 
 TEST_F(bill_entry, refuses_what_is_missing_and_keeps_the_bill)
@@ -187,6 +241,17 @@ TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
     fill(again.sle_2, "改");
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
     EXPECT_TRUE(again.close()) << "a changed header is a change";
+}
+
+TEST_F(bill_entry, who_changes_a_bill_signs_it_as_its_kind_wants)
+{
+    SQLCA.execute("UPDATE bill SET empname = '王敏', ywy = '赵国强'");
+    const std::pair<const bill_kind *, QString> persons[] = {{&kinds::sales, "王敏/系统管理员"}, {&kinds::customer_return, "王敏/系统管理员"},
+                                                             {&kinds::purchase, "系统管理员/赵国强"}, {&kinds::supplier_return, "王敏/赵国强"}};
+    for (const auto &[kind, shown] : persons) {
+        const bill_window &bill = open(kind->edit_window, SQLCA.get("SELECT min(bh) FROM bill WHERE types = ?", kind->types).text());
+        EXPECT_EQ(bill.ddlb_2.text() + "/" + bill.ddlb_3.text(), shown) << kind->types;
+    }
 }
 
 TEST_F(bill_entry, costs_stay_hidden_without_the_right)

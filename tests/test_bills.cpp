@@ -71,6 +71,10 @@ TEST_F(bills, lines_follow_what_is_typed)
         enter(kind, lines, typed);
         EXPECT_EQ(lines.evaluate(expression, 0).text(), shown) << expression << " of " << kind.types;
     }
+    datastore lines("sale_lines");
+    enter(kinds::sales, lines, {{"ggxh", "50"}, {"xssl", 200}});
+    add_line(kinds::sales, lines);
+    EXPECT_EQ(lines.text(1, "sl_js"), "0.02") << "of the copied specification";
 }
 
 TEST_F(bills, products_are_filled_in_from_what_is_known)
@@ -101,6 +105,19 @@ TEST_F(bills, a_new_product_and_party_enter_their_lists_complete)
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM unit WHERE ggdw = '袋'").integer(), 1);
 }
 
+TEST_F(bills, the_catalogue_follows_a_products_last_line)
+{
+    const auto buy = [](const QString &bh, std::initializer_list<double> prices) {
+        datastore lines("stock_lines");
+        for (const double price : prices)
+            enter(kinds::purchase, lines, {{"spmc", "绿豆"}, {"jhsl", 10}, {"spjj", price}});
+        save_bill(kinds::purchase, header(kinds::purchase, bh, lines, 0), lines, true);
+        return SQLCA.get("SELECT spjj FROM product WHERE spmc = '绿豆'").text();
+    };
+    EXPECT_EQ(buy("P1", {2, 4, 3}), "3");
+    EXPECT_EQ(buy("P2", {5, 7, 6}), "6");
+}
+
 TEST_F(bills, average_cost_takes_the_newest_lots)
 {
     const char *lot = "INSERT INTO bill_line (cac_name, bh, types, rq, spmc, sl, spjj) VALUES (:cac_name, '期初库存', ?, ?, '小麦', ?, ?)";
@@ -115,10 +132,22 @@ TEST_F(bills, average_cost_takes_the_newest_lots)
 
 TEST_F(bills, memo_keeps_what_was_typed_beside_the_debt)
 {
-    EXPECT_EQ(with_debt_note("老客户,急", "前期应收款金额：12.5"), "老客户,急前期应收款金额：12.5");
-    EXPECT_EQ(with_debt_note("老客户前期应收款金额：12.5 , 累计应收款金额：-3", ""), "老客户");
+    const struct {
+        const char *memo;
+        debt_note which;
+        const char *debt, *noted;
+    } cases[] = {
+        {"老客户,急", debt_note::before_bill, "12.5", "老客户,急前期应收款金额：12.5"},
+        {"老客户前期应收款金额：12.5 , 累计应收款金额：-3", debt_note::before_bill, "0", "老客户"},
+        {"老客户前期应收款金额：12.5", debt_note::with_bill, "20.004", "老客户前期应收款金额：12.5 , 累计应收款金额：20"},
+        {"老客户 , 累计应收款金额：20", debt_note::with_bill, "-3", "老客户 , 累计应收款金额：-3"},
+        {"老客户 , 累计应收款金额：20", debt_note::with_bill, "0", "老客户"},
+    };
+    for (const auto &[memo, which, debt, noted] : cases)
+        EXPECT_EQ(with_debt_note(memo, which, number::parse(debt)), noted) << memo;
     save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
-    EXPECT_EQ(SQLCA.get("SELECT demo FROM bill WHERE bh = 'S1'").text(), " , 累计应收款金额：15");
+    for (const char *table : {"bill", "money_journal"})
+        EXPECT_EQ(SQLCA.get(QString("SELECT demo FROM %1 WHERE bh = 'S1'").arg(table)).text(), " , 累计应收款金额：15") << table;
 }
 
 // Whatever is entered, changed and taken away: stock, debts and money are what the stored bills say.

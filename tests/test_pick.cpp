@@ -93,7 +93,7 @@ TEST_F(pick, a_clients_bills_add_up_to_the_balance)
 
 TEST_F(pick, the_stock_tip_shows_at_the_line)
 {
-    static const definition lines = grid("tip_lines").column("spmc", "商品名称").editable().column("sl", "数量", quantity_format).editable();
+    static const definition lines = grid("tip_lines").column("spmc", "商品名称").list("dw_ware_stock_spmc").column("sl", "数量", quantity_format).editable();
     datawindow first(lines), second(lines);
     const auto tips = [] {
         QStringList texts;
@@ -118,6 +118,9 @@ TEST_F(pick, the_stock_tip_shows_at_the_line)
     }
     press(Qt::Key_Down);
     EXPECT_EQ(tips(), QStringList());
+    second.go_to(1, "spmc");
+    QTest::mouseClick(second.viewport()->childAt(20, 40), Qt::LeftButton);
+    EXPECT_EQ(tips(), QStringList("库存合计：\n12.5")) << "a click into the current cell";
     QTest::mouseClick(first.viewport(), Qt::LeftButton, {}, {20, 40});
     EXPECT_EQ(tips(), QStringList("库存合计：\n0\n库存不足"));
     QTest::mouseClick(first.viewport(), Qt::LeftButton, {}, {20, 200});

@@ -54,6 +54,8 @@ TEST_F(save_text, names_the_first_gap)
         {"w_ware_stock_reback", {{1, "jhsl", 0}, {1, "spjj", {}}}, "王家粮站", "第2行退货价格、折扣信息不能空缺!"},
         {"w_ware_stock_reback_modify", {{1, "jhsl", {}}, {1, "zk", {}}}, "王家粮站", "第2行退货数量不能空缺!"},
         {"w_ware_sales_storage_temp", {{0, "flag2", ""}, {1, "flag", ""}}, "张三", "第1行兑换标志不能空缺!"},
+        {"w_purchase_order_edit", {{1, "ysje", {}}}, "", "第2行数量、价格信息不能空缺!"},
+        {"w_purchase_order_edit", {{1, "zk", {}}}, "", "请选择供货商!"},
         {"w_ware_stock_remove", {{0, "spmc", ""}, {0, "dbsl", {}}}, "", "第1行商品名称不能空缺!"},
     };
     for (const auto &each : cases) {

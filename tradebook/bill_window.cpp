@@ -162,13 +162,14 @@ void bill_window::load(const QString &bh)
         ddlb_2.set_text(gstr_login.operator_name);
         ddlb_3.set_text(gstr_login.operator_name);
         ddlb_4.set_text("现金");
-        begin_bill();
+        if (!begin_bill())
+            close();
     } else {
         open_bill(bh);
     }
 }
 
-void bill_window::begin_bill()
+bool bill_window::begin_bill()
 {
     is_bh = f_fph();
     if (is_bh != "full" && bill_exists(is_bh)) {
@@ -183,15 +184,13 @@ void bill_window::begin_bill()
     dw_1.reset();
     dw_1.refresh_lists();
     unsaved = false;
-    if (is_bh == "full")
-        close();
-    else
-        ddlb_1.setFocus(Qt::TabFocusReason);
+    ddlb_1.setFocus(Qt::TabFocusReason);
+    return is_bh != "full";
 }
 
 void bill_window::open_bill(const QString &bh)
 {
-    const auto bill = SQLCA.first("SELECT rq, khmc, account_rec, ready_money, itemmc, empname, ywy, demo FROM bill "
+    const auto bill = SQLCA.first("SELECT rq, khmc, ready_money, itemmc, empname, ywy, demo FROM bill "
                                   "WHERE bh = ? AND cac_name = :cac_name", bh);
     if (!bill) {
         message_box("提示", "单据 " + bh + " 已不存在。");
@@ -207,8 +206,8 @@ void bill_window::open_bill(const QString &bh)
     ddlb_4.set_text((*bill)["itemmc"].text());
     sle_2.setText((*bill)["demo"].text());
     ddlb_2.set_text(kind.editor_is_operator ? gstr_login.operator_name : (*bill)["empname"].text());
-    ddlb_3.set_text(kind.editor_is_operator ? (*bill)["ywy"].text() : gstr_login.operator_name);
-    st_10.setText(abs((*bill)["account_rec"].num().or_zero()).text());
+    ddlb_3.set_text(kind.is_customer() ? gstr_login.operator_name : (*bill)["ywy"].text());
+    show_total();
     sle_1.setText(abs((*bill)["ready_money"].num().or_zero()).text());
     unsaved = false;
 }
@@ -260,10 +259,11 @@ void bill_window::line_entered(int row, const QString &column)
 
 void bill_window::find_product(int row, const QString &column)
 {
-    const QString typed = dw_1.text(row, "spmc");
-    if (column != "spmc" || typed.isEmpty() || SQLCA.get("SELECT count(*) FROM product WHERE spmc = ? AND cac_name = :cac_name", typed).integer())
+    // A name that was emptied looks for all products, one never typed for none.
+    const value typed = dw_1.get(row, "spmc");
+    if (column != "spmc" || typed.is_null() || SQLCA.get("SELECT count(*) FROM product WHERE spmc = ? AND cac_name = :cac_name", typed).integer())
         return;
-    if (const value chosen = pick_product(typed); !chosen.is_null()) {
+    if (const value chosen = pick_product(typed.text()); !chosen.is_null()) {
         dw_1.set(row, "spmc", chosen);
         line_entered(row, "spmc");
     }
@@ -271,11 +271,12 @@ void bill_window::find_product(int row, const QString &column)
 
 void bill_window::cell_double_clicked(int row, const QString &column)
 {
-    const bool cost = column == kind.cost, price = column == kind.price && (kind.is_customer() || kind.sign < 0);
-    if (row < 0 || (column != "sptm" && !cost && !price))
+    const auto pick = column == "sptm" ? pick_barcode
+                    : column == "spsj" ? pick_sale_price
+                    : column == "xscb" || (column == "spjj" && kind.sign < 0) ? pick_purchase_price : nullptr;
+    if (row < 0 || !pick)
         return;
-    const QString spmc = dw_1.text(row, "spmc");
-    const value chosen = column == "sptm" ? pick_barcode(spmc) : column == "spsj" ? pick_sale_price(spmc) : pick_purchase_price(spmc);
+    const value chosen = pick(dw_1.text(row, "spmc"));
     if (chosen.is_null())
         return;
     dw_1.set(row, column, chosen);
@@ -293,13 +294,11 @@ void bill_window::show_total()
 void bill_window::party_entered(bool by_enter)
 {
     const bool known = SQLCA.get("SELECT count(*) FROM party WHERE khmc = ? AND cac_name = :cac_name", ddlb_1.text()).integer();
-    if (by_enter && !known && !ddlb_1.text().isEmpty())
+    if (by_enter && !known)
         if (const value chosen = pick_client(ddlb_1.text()); !chosen.is_null())
             ddlb_1.set_text(chosen.text());
-    if (kind.notes_debt) {
-        const number debt = round(receivable_of(ddlb_1.text()), 2);
-        sle_2.setText(with_debt_note(sle_2.text(), debt == 0 ? QString() : "前期应收款金额：" + debt.text()));
-    }
+    if (kind.notes_debt)
+        sle_2.setText(with_debt_note(sle_2.text(), debt_note::before_bill, receivable_of(ddlb_1.text())));
     st_2.setText(general_hint);
 }
 
@@ -329,8 +328,7 @@ bill_window::outcome bill_window::save()
         open_dialog("w_printchoose", class_name());
     if (!is_new || !ask("", "是否继续录入新单据?", message_icon::exclamation))
         return outcome::saved;
-    begin_bill();
-    return outcome::next_bill;
+    return begin_bill() ? outcome::next_bill : outcome::saved;
 }
 
 bool bill_window::write()
@@ -346,14 +344,15 @@ bool bill_window::write()
         save_bill(kind, bill, dw_1, is_new);
         return true;
     } catch (const database_error &error) {
-        message_box("错误信息", "保存失败!", message_icon::stop, error.text());
+        message_box("错误信息", "保存失败!", kind.is_customer() ? message_icon::exclamation : message_icon::stop, error.text());
         return false;
     }
 }
 
 void bill_window::tell_difference()
 {
-    const number open = abs(total_of(kind, dw_1)) - abs(number::parse(sle_1.text()));
+    const number total = total_of(kind, dw_1);
+    const number open = (total - settled_as(kind, total, number::parse(sle_1.text()))) * kind.sign;
     if (open != 0)
         message_box(kind.notice_title, open > 0 ? kind.open_notice : kind.surplus_notice, message_icon::exclamation);
 }

@@ -36,7 +36,7 @@ private:
 
     void lay_out();
     void connect_fields();
-    void begin_bill();
+    bool begin_bill();              // false: the day has no number left for it
     void open_bill(const QString &bh);
     void fill_lists();
     void take_line();

@@ -25,7 +25,7 @@ struct bill_kind {
     price_source prices;
     bool catalogue_takes_price;
     bool notes_debt;                // the memo tells what the customer owes
-    bool editor_is_operator;        // who changes a saved bill becomes its operator, elsewhere its handler
+    bool editor_is_operator;        // who changes a saved bill becomes its operator
 
     const char *party_missing;      // when a line is added
     const char *settled;            // label of the amount received or paid

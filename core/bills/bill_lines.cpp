@@ -4,6 +4,15 @@
 
 static constexpr char none[] = "--";
 
+static number signed_as(const bill_kind &kind, const number &n) { return kind.sign < 0 ? -abs(n) : n; }
+
+static void count_pieces(const bill_kind &kind, datastore &lines, int row)
+{
+    const number size = number::parse(lines.text(row, "ggxh"));
+    if (kind.counts_pieces && size != 0)
+        lines.set(row, "sl_js", signed_as(kind, lines.num(row, kind.quantity) / size));
+}
+
 int add_line(const bill_kind &kind, datastore &lines)
 {
     const int last = lines.row_count() - 1, row = lines.add_row();
@@ -22,12 +31,11 @@ int add_line(const bill_kind &kind, datastore &lines)
     lines.set(row, kind.amount, price);
     lines.set(row, "zkje", price);
     lines.set(row, "sl_js", kind.counts_pieces ? kind.sign : 0);
+    count_pieces(kind, lines, row);
     if (*kind.cost)
         lines.set(row, kind.cost, copies ? lines.get(last, kind.cost) : value(0));
     return row;
 }
-
-static number signed_as(const bill_kind &kind, const number &n) { return kind.sign < 0 ? -abs(n) : n; }
 
 static number full_amount(const bill_kind &kind, const datastore &lines, int row)
 {
@@ -55,13 +63,6 @@ static void discount_from_amount(const bill_kind &kind, datastore &lines, int ro
         lines.set(row, "zk", factor.is_null() ? number(1) : factor);
     }
     compute_amounts(kind, lines, row);
-}
-
-static void count_pieces(const bill_kind &kind, datastore &lines, int row)
-{
-    const number size = number::parse(lines.text(row, "ggxh"));
-    if (kind.counts_pieces && size != 0)
-        lines.set(row, "sl_js", signed_as(kind, lines.num(row, kind.quantity) / size));
 }
 
 // Last sale of a product to a customer: price and cost. ("+rq" keeps SQLite from walking all lines by date.)

@@ -77,6 +77,8 @@ const std::vector<rule> rules{
      {product, {wanted::number, {"dbsl", "spjj", "dbje", "zk", "zkje"}, "行调拨数量、价格、折扣信息不能空缺!"}}, no_products},
     {{"w_production_bill"}, true,
      {product, {wanted::number, {"jhsl", "spjj", "ysje", "zk", "zkje"}, "行数量、价格、折扣信息不能空缺!"}}, no_products},
+    {{"w_purchase_order_edit"}, true,
+     {product, {wanted::number, {"jhsl", "spjj", "ysje"}, "行数量、价格信息不能空缺!"}}, no_products, no_supplier},
     {{"w_quotation_edit"}, true,
      {product, {wanted::number, {"xssl", "spsj", "xsje"}, "行数量、价格信息不能空缺!"}}, no_products, no_customer},
 

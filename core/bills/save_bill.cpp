@@ -32,19 +32,19 @@ static void write_lines(const bill_kind &kind, const bill_header &bill, datastor
     lines.save();
 }
 
-// Products of the bill that the catalogue lacks enter it complete, known ones follow the line. ("+spmc"
+// Products of the bill that the catalogue lacks enter it complete, known ones follow their last line. ("+spmc"
 // keeps SQLite from walking all lines by product.)
 static void keep_catalogue(const bill_kind &kind, const QString &bh)
 {
     const QString price = kind.catalogue_takes_price ? "spjj = l.spjj, " : "";
+    const QString last_lines = "(SELECT *, max(idbh) FROM bill_line WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' GROUP BY +spmc) l ";
     SQLCA.execute("UPDATE product SET " + price + "spbh = l.spbh, spys = l.spys, ggxh = l.ggxh, splb = l.splb, "
                   "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw) "
-                  "FROM bill_line l WHERE l.bh = ? AND l.cac_name = :cac_name AND product.cac_name = l.cac_name AND product.spmc = l.spmc", bh);
+                  "FROM " + last_lines + "WHERE product.cac_name = l.cac_name AND product.spmc = l.spmc", bh);
     SQLCA.execute("INSERT INTO product (cac_name, idbh, spmc, spbh, sptm, splb, ggxh, spys, spdw, spjj, spsj1) "
                   "SELECT cac_name, (SELECT ifnull(max(idbh), 0) + 1 FROM product WHERE cac_name = :cac_name), "
-                  "spmc, spbh, sptm, splb, ggxh, spys, ggdw, spjj, spsj FROM bill_line l "
-                  "WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' "
-                  "AND NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc) GROUP BY +spmc", bh);
+                  "spmc, spbh, sptm, splb, ggxh, spys, ggdw, spjj, spsj FROM " + last_lines +
+                  "WHERE NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc)", bh);
     SQLCA.execute("INSERT INTO barcode (cac_name, sptm, spmc, spbh, splb, ggxh, spys, spdw, spjj) "
                   "SELECT cac_name, sptm, spmc, spbh, splb, ggxh, spys, ggdw, spjj FROM bill_line l "
                   "WHERE bh = ? AND cac_name = :cac_name AND ifnull(sptm, '') NOT IN ('', '--') "
@@ -68,7 +68,7 @@ static void keep_option_lists(const bill_kind &kind, const QString &bh)
 }
 
 // The ledgers follow from the header and from what its kind does to them.
-static void post_bill(const QString &bh)
+static void post_debt(const QString &bh)
 {
     for (const QString ledger : {"receivable", "payable"}) {
         SQLCA.execute("DELETE FROM " + ledger + " WHERE bh = ? AND cac_name = :cac_name", bh);
@@ -77,6 +77,10 @@ static void post_bill(const QString &bh)
                               "FROM bill b JOIN bill_kinds k ON k.types = b.types "
                               "WHERE bh = ? AND cac_name = :cac_name AND ledger = '%1' AND difference <> 0").arg(ledger), bh);
     }
+}
+
+static void post_money(const QString &bh)
+{
     SQLCA.execute("DELETE FROM money_journal WHERE bh = ? AND cac_name = :cac_name", bh);
     SQLCA.execute("INSERT INTO money_journal (cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc, money_char, empname, ywy, demo) "
                   "SELECT cac_name, bh, b.types, rq, khmc, account_rec, ready_money, itemmc, money_char, empname, ywy, demo "
@@ -85,10 +89,8 @@ static void post_bill(const QString &bh)
 
 static void note_debt(const bill_header &bill)
 {
-    const number debt = round(receivable_of(bill.khmc), 2);
-    if (debt != 0)
-        SQLCA.execute("UPDATE bill SET demo = ? WHERE bh = ? AND cac_name = :cac_name",
-                      with_debt_note(bill.demo, " , 累计应收款金额：" + debt.text()), bill.bh);
+    SQLCA.execute("UPDATE bill SET demo = ? WHERE bh = ? AND cac_name = :cac_name",
+                  with_debt_note(bill.demo, debt_note::with_bill, receivable_of(bill.khmc)), bill.bh);
 }
 
 void save_bill(const bill_kind &kind, const bill_header &bill, datastore &lines, bool is_new)
@@ -97,9 +99,10 @@ void save_bill(const bill_kind &kind, const bill_header &bill, datastore &lines,
     write_header(kind, bill, is_new);
     write_lines(kind, bill, lines);
     keep_catalogue(kind, bill.bh);
-    post_bill(bill.bh);
+    post_debt(bill.bh);
     if (kind.notes_debt)
         note_debt(bill);
+    post_money(bill.bh);
     keep_option_lists(kind, bill.bh);
     unit.commit();
 }
@@ -121,9 +124,12 @@ number receivable_of(const QString &khmc)
     return SQLCA.get("SELECT sum(ready_money) FROM receivable WHERE khmc = ? AND cac_name = :cac_name", khmc).num().or_zero();
 }
 
-QString with_debt_note(const QString &memo, const QString &note)
+QString with_debt_note(QString memo, debt_note which, const number &debt)
 {
-    static const QRegularExpression earlier("(前期应收款金额：| , 累计应收款金额：)-?[0-9.]+");
-    QString typed = memo;
-    return typed.remove(earlier) + note;
+    const QString before = "前期应收款金额：", with = " , 累计应收款金额：", amount = "-?[0-9.]+";
+    memo.remove(QRegularExpression(with + amount));
+    if (which == debt_note::before_bill)
+        memo.remove(QRegularExpression(before + amount));
+    const number owed = round(debt, 2);
+    return owed == 0 ? memo : memo + (which == debt_note::before_bill ? before : with) + owed.text();
 }

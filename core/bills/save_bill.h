@@ -32,5 +32,7 @@ bool bill_exists(const QString &bh);
 /// What a party owes in the receivables ledger.
 number receivable_of(const QString &khmc);
 
-/// Puts the note on a customer's debt into a memo, in the place of an earlier one.
-QString with_debt_note(const QString &memo, const QString &note);
+/// Puts what a customer owed before the bill, or owes with it, into a memo. It takes the place of the same
+/// note; what was owed before a bill makes both void, for the customer may be another one.
+enum class debt_note { before_bill, with_bill };
+QString with_debt_note(QString memo, debt_note which, const number &debt);

@@ -537,10 +537,13 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched == editor && event->type() == QEvent::KeyPress)
         return handle_key(static_cast<QKeyEvent *>(event));
-    // The second click of two meets the editor that the first one opened.
-    if (event->type() == QEvent::MouseButtonDblClick) {
+    // The editor lies over the current cell and takes the clicks that are meant for it.
+    const bool in_cell = watched == editor || watched == choice.lineEdit();
+    if (in_cell && event->type() == QEvent::MouseButtonPress)
+        emit clicked(row, current_column());
+    if (in_cell && event->type() == QEvent::MouseButtonDblClick) {
+        accept_text();
         emit double_clicked(row, current_column());
-        return true;
     }
     if (watched == editor && event->type() == QEvent::FocusOut) {
         const auto reason = static_cast<QFocusEvent *>(event)->reason();
