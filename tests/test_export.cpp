@@ -1,7 +1,7 @@
 #include "core/session/session.h"
 #include "print/report_view.h"
-#include "support/database.h"
-#include "support/operator.h"
+#include "runtime/window/window.h"
+#include "support/account_set.h"
 #include "support/xls_reader.h"
 #include "xls/export/n_cst_dw2excel.h"
 #include <QFileDialog>
@@ -191,6 +191,38 @@ TEST_F(export_test, places_become_cells)
     }
 }
 
+TEST_F(export_test, a_hidden_column_leaves_no_gap)
+{
+    const definition built(grid("test_export_hidden", "SELECT bh, khmc, time(rq) AS clock, rq FROM line WHERE bh = '007'")
+                               .column("bh", "单据编号").column("khmc", "客户名称").column("clock", "时间", "hh:mm").column("rq", "几点", "hh:mm").width(2000)
+                               .in(band_kind::summary, 28).put("note", "备注", {130, 0, 200, 28}));
+    datastore rows(built);
+    rows.retrieve();
+    rows.set_visible("khmc", false);
+    const QJsonObject read = exported(rows), sheet = read["sheets"]["Sheet1"].toObject();
+    EXPECT_EQ(values(read), QStringList({"A:单据编号 B:时间 C:几点", "A:007 B:1899-12-31 08:05:30 C:2026-12-01 08:05:30", "B:备注"}));
+    EXPECT_EQ(sheet["widths"]["2"], QJsonValue(65464)) << "as wide as Excel allows";
+    EXPECT_TRUE(read["records"]["00A1"][0].toString().startsWith("09 00 64 00 01 00 01 00 00 00 00 00")) << "A4 lies for a wide list";
+}
+
+TEST_F(export_test, lines_border_what_they_stand_at)
+{
+    const definition built(form("test_export_lines", "SELECT khmc FROM line WHERE bh = '007'")
+                               .in(band_kind::detail, 28).field("khmc", {0, 0, 100, 20}).line({0, 24}, {100, 24}).tag("only paper")
+                               .in(band_kind::summary, 60).line({0, 10}, {100, 10}).line({0, 15}, {0, 50})
+                               .in(band_kind::footer, 28).put("end", "完", {0, 0, 100, 20}));
+    datastore rows(built);
+    rows.retrieve();
+    n_cst_dw2excel without;
+    without.of_set_ignore_line_tag(" only paper ");
+    for (const bool drawn : {true, false}) {
+        QFile::remove(path);
+        const QJsonObject read = exported(rows, drawn ? n_cst_dw2excel() : without);
+        EXPECT_EQ(values(read), QStringList({"A:李家屯", "A:完"})) << "lines alone take no row";
+        EXPECT_EQ(read["sheets"]["Sheet1"]["A1"]["lines"], QJsonValue(QJsonArray{0, 0, 0, int(drawn)}));
+    }
+}
+
 // Excel takes a file for damaged whose areas overlap.
 TEST_F(export_test, cells_never_overlap)
 {
@@ -272,6 +304,30 @@ TEST_F(export_test, asks_for_the_file)
     hands.expect("请选择输出到文件名:", choose(QDialog::Accepted));
     export_to_excel(rows, "收入/支出");
     EXPECT_EQ(values(read_xls(path)), QStringList({"A:单据编号", "A:0071"})) << "as it is typed";
+}
+
+using export_windows = account_set_test;
+
+TEST_F(export_windows, give_out_prices_and_tell_the_time)
+{
+    SQLCA.execute("INSERT INTO product (cac_name, spmc, spsj1) VALUES (:cac_name, '小麦', 1.25)");
+    window frame("");
+    window::frame = &frame;
+    window *prices = open_window("w_xls"), *clock = open_window("w_timer");
+    EXPECT_TRUE(clock->windowFlags() & Qt::WindowStaysOnTopHint);
+    EXPECT_TRUE(QTime::fromString(clock->findChild<QLabel *>()->text(), "HH:mm:ss").isValid());
+
+    const QString path = file("价目表.xls");
+    hands.expect("请选择输出到文件名:", [&](QDialog &dialog) {
+        dynamic_cast<QFileDialog &>(dialog).selectFile(path);
+        return int(QDialog::Accepted);
+    });
+    for (QAbstractButton *each : prices->findChildren<QAbstractButton *>())
+        if (each->text().contains("Excel"))
+            each->click();
+    EXPECT_EQ(hands.take_notices(), QStringList("报表已成功导出!文件路径为：" + path));
+    const QJsonObject read = read_xls(path), sheet = read["sheets"]["Sheet1"].toObject();
+    EXPECT_TRUE(sheet["A2"]["value"] == "小麦" && sheet["F2"]["value"] == 1.25);
 }
 
 }
