@@ -223,6 +223,47 @@ TEST_F(export_test, lines_border_what_they_stand_at)
     }
 }
 
+TEST_F(export_test, options_shape_the_table)
+{
+    const definition built(form("test_export_options", "SELECT types, rq, je, sl FROM line ORDER BY types")
+                               .in(band_kind::header, 60).put("money_t", "金额", {0, 0, 200, 20}).put("day_t", "日期", {200, 0, 100, 20})
+                               .put("in_t", "收入", {0, 30, 100, 20}).put("out_t", "支出", {100, 30, 100, 20})
+                               .in(band_kind::group_header, 28, 1).field("types", {0, 0, 100, 20})
+                               .in(band_kind::detail, 28).field("je", {0, 0, 100, 20}).field("sl", {100, 0, 100, 20}).field("rq", {200, 0, 100, 20}, date_format)
+                               .in(band_kind::group_trailer, 28, 1).result("sum", "sum(je for group 1)", {0, 0, 100, 20})
+                               .in(band_kind::summary, 28).put("end", "完", {0, 0, 100, 20}).grouped({"types"}));
+    datastore rows(built);
+    rows.retrieve();
+    using converter = n_cst_dw2excel;
+    struct {
+        const char *name;
+        std::function<void(converter &)> choose;
+        int rows, first_framed, last_framed, areas, kept_in_view;
+    } cases[] = {
+        {"none", [](converter &) {}, 11, 0, 0, 1, 0},
+        {"grid", [](converter &c) { c.of_set_table_grid(true, "", ""); }, 11, 1, 11, 1, 0},
+        {"grid between objects", [](converter &c) { c.of_set_table_grid(true, "in_t", "sum"); }, 11, 2, 10, 1, 0},
+        {"closed headings", [](converter &c) { c.of_set_header_start(true, ""); }, 11, 0, 0, 2, 0},
+        {"headings from an object on", [](converter &c) { c.of_set_header_start(true, " IN_T "), c.of_set_table_grid_flag(true); }, 11, 2, 11, 1, 0},
+        {"one group", [](converter &c) { c.of_set_group_breaks(false); }, 9, 0, 0, 1, 0},
+        {"headings of the page", [](converter &c) { c.of_set_header_repeat(2); }, 11, 0, 0, 1, 2},
+        {"headings of the groups too", [](converter &c) { c.of_set_header_repeat(1); }, 10, 0, 0, 1, 3},
+        {"few columns", [](converter &c) { c.of_set_tolerance(0, 500); }, 11, 0, 0, 0, 0}};
+    for (const auto &each : cases) {
+        QFile::remove(path);
+        converter chosen;
+        each.choose(chosen);
+        const QJsonObject read = exported(rows, chosen), sheet = read["sheets"]["Sheet1"].toObject();
+        int count = 0, first = 0, last = 0;
+        while (sheet.contains("A" + QString::number(count + 1)))
+            if (sheet["A" + QString::number(++count)]["lines"] == QJsonArray{1, 1, 1, 1})
+                first = first ? first : count, last = count;
+        EXPECT_EQ((std::array{count, first, last}), (std::array{each.rows, each.first_framed, each.last_framed})) << each.name;
+        EXPECT_EQ(sheet["merged"].toArray().size(), each.areas) << each.name;
+        EXPECT_EQ(read["records"]["0041"][0].toString().section(' ', 2, 2).toInt(nullptr, 16), each.kept_in_view) << each.name;
+    }
+}
+
 // Excel takes a file for damaged whose areas overlap.
 TEST_F(export_test, cells_never_overlap)
 {
