@@ -16,10 +16,12 @@ static const definition list_form = form("dw_print_list")
                                         .in(band_kind::footer, 20)
                                         .result("page", "'第' + page() + '页/共' + pagecount() + '页'", {0, 4, 703, 16}).size(9).align(Qt::AlignHCenter);
 
+static QString paper_setting(const datastore &shown) { return "lists/" + shown.shown().name + "/paper"; }
+
 // Each list keeps its paper. At first that is A4, lying where the list would become too small upright.
-static print_setup setup_of(const datastore &shown, const QString &place)
+print_setup setup_of(const datastore &shown)
 {
-    const QStringList kept = QSettings().value(place).toStringList();
+    const QStringList kept = QSettings().value(paper_setting(shown)).toStringList();
     print_setup setup(kept.value(0));
     const double room = (turned(setup.sheet).width() - setup.sheet.margins.left() - setup.sheet.margins.right()) * 96 / 25.4;
     setup.sheet.landscape = kept.isEmpty() ? ruler(shown).width() > room * 1.2 : kept.value(1) == "landscape";
@@ -33,10 +35,9 @@ void view_report(const datastore &shown, const QString &title, const QString &pe
     form.set_caption("title", title);
     form.set_caption("period", period);
     form.set_caption("printed", QString("制表：%1  %2").arg(gstr_login.operator_name, QDate::currentDate().toString(Qt::ISODate)));
-    const QString place = "lists/" + shown.shown().name + "/paper";
-    w_print_preview preview({title, shown, &form}, setup_of(shown, place));
+    w_print_preview preview({title, shown, &form}, setup_of(shown));
     QObject::connect(&preview, &w_print_preview::setup_changed, [&](const print_setup &setup) {
-        QSettings().setValue(place, QStringList{setup.name, setup.sheet.landscape ? "landscape" : "portrait"});
+        QSettings().setValue(paper_setting(shown), QStringList{setup.name, setup.sheet.landscape ? "landscape" : "portrait"});
     });
     preview.cb_excel.setVisible(bool(export_workbook));
     QObject::connect(&preview.cb_excel, &QPushButton::clicked, [&] { export_workbook(shown, title); });

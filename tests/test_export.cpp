@@ -1,7 +1,7 @@
 #include "core/session/session.h"
 #include "print/report_view.h"
-#include "support/database.h"
-#include "support/operator.h"
+#include "runtime/window/window.h"
+#include "support/account_set.h"
 #include "support/xls_reader.h"
 #include "xls/export/n_cst_dw2excel.h"
 #include <QFileDialog>
@@ -191,6 +191,79 @@ TEST_F(export_test, places_become_cells)
     }
 }
 
+TEST_F(export_test, a_hidden_column_leaves_no_gap)
+{
+    const definition built(grid("test_export_hidden", "SELECT bh, khmc, time(rq) AS clock, rq FROM line WHERE bh = '007'")
+                               .column("bh", "单据编号").column("khmc", "客户名称").column("clock", "时间", "hh:mm").column("rq", "几点", "hh:mm").width(2000)
+                               .in(band_kind::summary, 28).put("note", "备注", {130, 0, 200, 28}));
+    datastore rows(built);
+    rows.retrieve();
+    rows.set_visible("khmc", false);
+    const QJsonObject read = exported(rows), sheet = read["sheets"]["Sheet1"].toObject();
+    EXPECT_EQ(values(read), QStringList({"A:单据编号 B:时间 C:几点", "A:007 B:1899-12-31 08:05:30 C:2026-12-01 08:05:30", "B:备注"}));
+    EXPECT_EQ(sheet["widths"]["2"], QJsonValue(65464)) << "as wide as Excel allows";
+    EXPECT_TRUE(read["records"]["00A1"][0].toString().startsWith("09 00 64 00 01 00 01 00 00 00 00 00")) << "A4 lies for a wide list";
+}
+
+TEST_F(export_test, lines_border_what_they_stand_at)
+{
+    const definition built(form("test_export_lines", "SELECT khmc FROM line WHERE bh = '007'")
+                               .in(band_kind::detail, 28).field("khmc", {0, 0, 100, 20}).line({0, 24}, {100, 24}).tag("only paper")
+                               .in(band_kind::summary, 60).line({0, 10}, {100, 10}).line({0, 15}, {0, 50})
+                               .in(band_kind::footer, 28).put("end", "完", {0, 0, 100, 20}));
+    datastore rows(built);
+    rows.retrieve();
+    n_cst_dw2excel without;
+    without.of_set_ignore_line_tag(" only paper ");
+    for (const bool drawn : {true, false}) {
+        QFile::remove(path);
+        const QJsonObject read = exported(rows, drawn ? n_cst_dw2excel() : without);
+        EXPECT_EQ(values(read), QStringList({"A:李家屯", "A:完"})) << "lines alone take no row";
+        EXPECT_EQ(read["sheets"]["Sheet1"]["A1"]["lines"], QJsonValue(QJsonArray{0, 0, 0, int(drawn)}));
+    }
+}
+
+TEST_F(export_test, options_shape_the_table)
+{
+    const definition built(form("test_export_options", "SELECT types, rq, je, sl FROM line ORDER BY types")
+                               .in(band_kind::header, 60).put("money_t", "金额", {0, 0, 200, 20}).put("day_t", "日期", {200, 0, 100, 20})
+                               .put("in_t", "收入", {0, 30, 100, 20}).put("out_t", "支出", {100, 30, 100, 20})
+                               .in(band_kind::group_header, 28, 1).field("types", {0, 0, 100, 20})
+                               .in(band_kind::detail, 28).field("je", {0, 0, 100, 20}).field("sl", {100, 0, 100, 20}).field("rq", {200, 0, 100, 20}, date_format)
+                               .in(band_kind::group_trailer, 28, 1).result("sum", "sum(je for group 1)", {0, 0, 100, 20})
+                               .in(band_kind::summary, 28).put("end", "完", {0, 0, 100, 20}).grouped({"types"}));
+    datastore rows(built);
+    rows.retrieve();
+    using converter = n_cst_dw2excel;
+    struct {
+        const char *name;
+        std::function<void(converter &)> choose;
+        int rows, first_framed, last_framed, areas, kept_in_view;
+    } cases[] = {
+        {"none", [](converter &) {}, 11, 0, 0, 1, 0},
+        {"grid", [](converter &c) { c.of_set_table_grid(true, "", ""); }, 11, 1, 11, 1, 0},
+        {"grid between objects", [](converter &c) { c.of_set_table_grid(true, "in_t", "sum"); }, 11, 2, 10, 1, 0},
+        {"closed headings", [](converter &c) { c.of_set_header_start(true, ""); }, 11, 0, 0, 2, 0},
+        {"headings from an object on", [](converter &c) { c.of_set_header_start(true, " IN_T "), c.of_set_table_grid_flag(true); }, 11, 2, 11, 1, 0},
+        {"one group", [](converter &c) { c.of_set_group_breaks(false); }, 9, 0, 0, 1, 0},
+        {"headings of the page", [](converter &c) { c.of_set_header_repeat(2); }, 11, 0, 0, 1, 2},
+        {"headings of the groups too", [](converter &c) { c.of_set_header_repeat(1); }, 10, 0, 0, 1, 3},
+        {"few columns", [](converter &c) { c.of_set_tolerance(0, 500); }, 11, 0, 0, 0, 0}};
+    for (const auto &each : cases) {
+        QFile::remove(path);
+        converter chosen;
+        each.choose(chosen);
+        const QJsonObject read = exported(rows, chosen), sheet = read["sheets"]["Sheet1"].toObject();
+        int count = 0, first = 0, last = 0;
+        while (sheet.contains("A" + QString::number(count + 1)))
+            if (sheet["A" + QString::number(++count)]["lines"] == QJsonArray{1, 1, 1, 1})
+                first = first ? first : count, last = count;
+        EXPECT_EQ((std::array{count, first, last}), (std::array{each.rows, each.first_framed, each.last_framed})) << each.name;
+        EXPECT_EQ(sheet["merged"].toArray().size(), each.areas) << each.name;
+        EXPECT_EQ(read["records"]["0041"][0].toString().section(' ', 2, 2).toInt(nullptr, 16), each.kept_in_view) << each.name;
+    }
+}
+
 // Excel takes a file for damaged whose areas overlap.
 TEST_F(export_test, cells_never_overlap)
 {
@@ -272,6 +345,30 @@ TEST_F(export_test, asks_for_the_file)
     hands.expect("请选择输出到文件名:", choose(QDialog::Accepted));
     export_to_excel(rows, "收入/支出");
     EXPECT_EQ(values(read_xls(path)), QStringList({"A:单据编号", "A:0071"})) << "as it is typed";
+}
+
+using export_windows = account_set_test;
+
+TEST_F(export_windows, give_out_prices_and_tell_the_time)
+{
+    SQLCA.execute("INSERT INTO product (cac_name, spmc, spsj1) VALUES (:cac_name, '小麦', 1.25)");
+    window frame("");
+    window::frame = &frame;
+    window *prices = open_window("w_xls"), *clock = open_window("w_timer");
+    EXPECT_TRUE(clock->windowFlags() & Qt::WindowStaysOnTopHint);
+    EXPECT_TRUE(QTime::fromString(clock->findChild<QLabel *>()->text(), "HH:mm:ss").isValid());
+
+    const QString path = file("价目表.xls");
+    hands.expect("请选择输出到文件名:", [&](QDialog &dialog) {
+        dynamic_cast<QFileDialog &>(dialog).selectFile(path);
+        return int(QDialog::Accepted);
+    });
+    for (QAbstractButton *each : prices->findChildren<QAbstractButton *>())
+        if (each->text().contains("Excel"))
+            each->click();
+    EXPECT_EQ(hands.take_notices(), QStringList("报表已成功导出!文件路径为：" + path));
+    const QJsonObject read = read_xls(path), sheet = read["sheets"]["Sheet1"].toObject();
+    EXPECT_TRUE(sheet["A2"]["value"] == "小麦" && sheet["F2"]["value"] == 1.25);
 }
 
 }

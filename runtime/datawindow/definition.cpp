@@ -257,6 +257,7 @@ definition_builder &definition_builder::boxed() { last().boxed = true; return *t
 definition_builder &definition_builder::align(Qt::Alignment to) { last().align = to; return *this; }
 definition_builder &definition_builder::colour(const QColor &constant, const QString &by_row) { last().colour = {constant, by_row}; return *this; }
 definition_builder &definition_builder::visible(const QString &by_row) { last().visible.by_row = by_row; return *this; }
+definition_builder &definition_builder::tag(const QString &mark) { last().tag = mark; return *this; }
 
 definition_builder &definition_builder::title(const QString &text) { parts.title = text; return *this; }
 definition_builder &definition_builder::grouped(const QStringList &columns, bool new_page) { parts.groups.push_back({columns, new_page}); return *this; }

@@ -32,6 +32,7 @@ struct object {
     QString name;
     QRect place;                    // layout units, within the band
     QString text;                   // caption, expression, picture file, or name of the nested definition
+    QString tag;                    // a mark by which others tell it apart
     QString format;                 // of the value; also tells whether a cell takes numbers, dates or texts
     Qt::Alignment align = Qt::AlignLeft;
     QString face;                   // "" is the application's font
@@ -135,6 +136,7 @@ public:
     definition_builder &align(Qt::Alignment to);
     definition_builder &colour(const QColor &constant, const QString &by_row = {});
     definition_builder &visible(const QString &by_row);
+    definition_builder &tag(const QString &mark);
 
     definition_builder &title(const QString &text);
     definition_builder &grouped(const QStringList &columns, bool new_page = false);

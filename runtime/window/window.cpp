@@ -89,7 +89,7 @@ window *open_window(const QString &class_name, const QString &parameter)
             return nullptr;
         shown = make();
         if (window::frame)
-            shown->setParent(window::frame, Qt::Window);
+            shown->setParent(window::frame, shown->windowFlags());
         shown->registered_name = class_name;
         shown->parameter = parameter;
         classes().open.insert(class_name, shown);

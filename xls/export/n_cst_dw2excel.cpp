@@ -19,19 +19,21 @@ int n_cst_dw2excel::of_export(const datastore &shown, const QString &path)
     n_xls_workbook workbook;
     if (workbook.of_open(path) != 1)
         return -1;
+    QString failure;
     {
         std::optional<w_tipsabc> wait;
         if (!is_tip_text.trimmed().isEmpty())
             wait.emplace(is_tip_text);
         sheet_layout layout(shown, places);
         if (layout.columns.size() > n_xls_worksheet::columns) {
-            wait.reset();
-            return refuse("提示", "报表的列数不能大于256列,生成文件失败!");
+            failure = "报表的列数不能大于256列,生成文件失败!";
+        } else {
+            write(workbook, shown, layout);
+            failure = workbook.write_file();
         }
-        write(workbook, shown, layout);
     }
-    if (workbook.of_close() != 1)
-        return -1;
+    if (!failure.isEmpty())
+        return refuse("提示", failure);
     if (!ib_open_excel)
         message_box("提示", "报表已成功导出!文件路径为：" + name);
     else if (ask("提示", "\r\n报表已成功导出到< " + name + " >!\r\n你是否需要现在就打开这个Excel文件?\r\n\r\n")
@@ -57,7 +59,7 @@ void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, she
 {
     n_xls_worksheet &sheet = *workbook.of_add_worksheet();
     for (size_t column = 0; column < layout.columns.size(); ++column)
-        if (const double width = layout.columns[column].width / 30; width > 0)
+        if (const double width = std::min(layout.columns[column].width / 30, 255.0); width > 0)      // Excel has no wider ones
             sheet.of_set_column(int(column), width);
 
     const design &report = shown.shown();
@@ -66,13 +68,14 @@ void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, she
     const bool pages = breaks && std::any_of(report.groups.begin(), report.groups.end(), [](const group &each) { return each.new_page; });
     sheet_writer writer(workbook, sheet);
     const int rows = writer.write_report(layout.report, shown, 0, {breaks && ii_header_repeat != 1, breaks, pages});
-    if (ib_table_grid || report.style == presentation::grid)
-        writer.draw_grid(table_rows(layout.report, rows), layout.report.columns);
+    const span table = table_rows(layout.report, rows);
+    if ((ib_table_grid || report.style == presentation::grid) && table.first < table.last)
+        writer.draw_grid(table, layout.report.columns);
     if (const band *footer = report.find_band(band_kind::footer))
         writer.write_band(layout.report, footer, shown, shown.row_count() - 1, rows);
     if (ii_header_repeat != 0)
         keep_headings(sheet, layout.report);
-    set_up_pages(sheet, report.sheet, pages);
+    set_up_pages(sheet, setup_of(shown).sheet, pages);
 }
 
 span n_cst_dw2excel::table_rows(const sheet_report &report, int rows) const
@@ -80,7 +83,7 @@ span n_cst_dw2excel::table_rows(const sheet_report &report, int rows) const
     int first = report.row_of(is_table_first_object);
     for (const sheet_band &each : report.bands)
         if (first == 0 && each.shown->kind == band_kind::header) {
-            const int heading = row_of_heading(each);
+            const int heading = row_of_heading(each, places.first_heading);
             first = heading > 0 ? heading : int(each.heights.size()) + 1;
         }
     const int last = report.row_of(is_table_last_object);

@@ -21,7 +21,10 @@ public:
     }
     void of_set_table_grid_flag(bool on) { ib_table_grid = on; }
     /// Headings from the named object's row on, or from the first column's, meet without empty cells between.
-    void of_set_header_start(bool on, const QString &object) { places.closes_headings = on, places.first_heading = object; }
+    void of_set_header_start(bool on, const QString &object)
+    {
+        places.closes_headings = on, places.first_heading = on ? object.trimmed().toLower() : QString();
+    }
     /// Headings that stay in view and are printed on each page: 0 none, 1 also those of the groups, which then
     /// stand only above the first row, else those of the page.
     void of_set_header_repeat(int mode) { ii_header_repeat = mode; }
@@ -31,6 +34,8 @@ public:
     void of_set_open_excel(bool on) { ib_open_excel = on; }
     void of_set_group_breaks(bool on) { ib_group_breaks = on; }
     void of_set_use_lines(bool on) { places.by_lines = on; }
+    /// Lines with this tag leave no trace on the sheet.
+    void of_set_ignore_line_tag(const QString &tag) { places.ignored_tag = tag.trimmed(); }
     /// Layout units by which objects may miss a common edge. 0 leaves a tolerance as it is.
     void of_set_tolerance(int down, int across)
     {

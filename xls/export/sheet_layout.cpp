@@ -23,7 +23,7 @@ int sheet_report::row_of(const QString &name) const
 }
 
 // Everything that is shown, nested reports with what stands in them.
-static sheet_report collect(const datastore &rows, double left)
+static sheet_report collect(const datastore &rows, double left, const QString &ignored_tag)
 {
     sheet_report report;
     const ruler screen(rows);
@@ -33,7 +33,8 @@ static sheet_report collect(const datastore &rows, double left)
             const bool is_line = entry.kind == object_kind::line;
             // What stands over hidden columns only is hidden with them.
             const bool shows = rows.is_visible(entry) && (is_line || screen.across_columns(entry.place).width() > 0);
-            if (!shows || entry.kind == object_kind::picture || each.height <= 10 || entry.place.y() > each.height)
+            const bool is_ignored = entry.kind == object_kind::picture || (is_line && !ignored_tag.isEmpty() && entry.tag == ignored_tag);
+            if (!shows || is_ignored || each.height <= 10 || entry.place.y() > each.height)
                 continue;
             const QRectF place = QRectF(entry.place).normalized().translated(left, 0);
             if (is_line)
@@ -41,13 +42,13 @@ static sheet_report collect(const datastore &rows, double left)
             else
                 added.objects.push_back({&entry, place, entry.kind == object_kind::column ? rows.column(entry.name) : -1});
             if (entry.kind == object_kind::report)
-                added.reports.push_back({&entry, collect(datastore(entry.text), place.left())});
+                added.reports.push_back({&entry, collect(datastore(entry.text), place.left(), ignored_tag)});
         }
     }
     return report;
 }
 
-sheet_layout::sheet_layout(const datastore &rows, const options &wanted) : report(collect(rows, 0)), wanted(wanted)
+sheet_layout::sheet_layout(const datastore &rows, const options &wanted) : report(collect(rows, 0, wanted.ignored_tag)), wanted(wanted)
 {
     const std::vector<int> widths = rows.widths();
     size_t at = 0;
@@ -126,7 +127,9 @@ int sheet_layout::column_at(double x) const
 
 span sheet_layout::columns_under(const QRectF &place) const
 {
-    const int first = column_at(place.left());
+    int first = column_at(place.left());
+    if (first < int(columns.size()) && place.left() >= columns[size_t(first) - 1].right)
+        ++first;                        // it begins over a hidden column
     return {first, std::max(first, column_at(place.right() - wanted.across))};
 }
 

@@ -64,6 +64,7 @@ public:
         bool by_lines = true;           // the lines of a ruled table make its cells
         bool closes_headings = false;   // from the first column's on, or from this one, they leave no cells empty
         QString first_heading{};
+        QString ignored_tag{};          // of lines that are left out
     };
     sheet_layout(const datastore &rows, const options &wanted);
 

@@ -46,7 +46,8 @@ int sheet_writer::write_band(sheet_report &report, const band *shown, const data
     for (sheet_object &each : placed.objects)
         write_object(each, placed.tops, rows, row, ground);
     for (const sheet_line &each : placed.lines)
-        draw_line(each, placed.tops);
+        if (!placed.heights.empty())                // nothing but lines takes no row
+            draw_line(each, placed.tops);
     return placed.tops.back() - above;
 }
 
@@ -90,10 +91,10 @@ void sheet_writer::write_object(sheet_object &placed, const std::vector<int> &to
 // A text stays one even where numbers are expected: 007 is no 7.
 static xls_kind kind_of(const cell &held, const QString &format)
 {
-    const bool is_date = format.startsWith('y') || format.startsWith('h');
+    const bool is_date = format.startsWith('y'), is_time = format.startsWith('h');
     if (held.is_text())
-        return !is_date ? xls_kind::text : format.contains('h') ? xls_kind::moment : xls_kind::day;
-    return is_date ? xls_kind::text : xls_kind::number;
+        return is_time ? xls_kind::time : !is_date ? xls_kind::text : format.contains('h') ? xls_kind::moment : xls_kind::day;
+    return is_date || is_time ? xls_kind::text : xls_kind::number;
 }
 
 void sheet_writer::write_value(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row)

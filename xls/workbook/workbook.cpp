@@ -76,8 +76,14 @@ int n_xls_workbook::of_set_custom_color(int index, int red, int green, int blue)
 
 int n_xls_workbook::of_close()
 {
+    const QString failure = write_file();
+    return failure.isEmpty() ? 1 : refuse("提示", failure);
+}
+
+QString n_xls_workbook::write_file()
+{
     if (!file)
-        return 1;
+        return {};
     QByteArrayList stream{of_store_workbook()};
     QString failure;
     for (const auto &sheet : sheets) {
@@ -90,7 +96,7 @@ int n_xls_workbook::of_close()
         failure = "写入文件失败,原来的文件没有改变!\r\n请检查磁盘空间,以及该文件是否正被其它程序打开。";
     file.reset();
     sheets.clear();
-    return failure.isEmpty() ? 1 : refuse("提示", failure);
+    return failure;
 }
 
 QByteArray n_xls_workbook::of_store_workbook()

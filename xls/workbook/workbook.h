@@ -12,6 +12,8 @@ public:
     /// here that may refuse, both tell the operator why and answer -1.
     int of_open(const QString &path);
     int of_close();                                 // the sheets end with it
+    /// The same without a word: answers what there is to tell, "" for a written file.
+    QString write_file();
 
     /// Without a name the sheet gets a number. A refused name gives no sheet.
     n_xls_worksheet *of_add_worksheet(QString name = {});

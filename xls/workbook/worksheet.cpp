@@ -73,20 +73,20 @@ static std::optional<double> number_of(const value &v, xls_kind kind)
     case xls_kind::time:
         if (const QTime time = QTime::fromString(v.text(), Qt::ISODate); time.isValid())
             return part_of_day(time);
-        break;
+        [[fallthrough]];                // a moment of which only the time is shown
     case xls_kind::day:
     case xls_kind::moment:
         const QDateTime moment = v.moment();
         const qint64 day = QDate(1899, 12, 30).daysTo(moment.date());
         if (moment.isValid() && day >= 61)
-            return double(day) + (kind == xls_kind::moment ? part_of_day(moment.time()) : 0);
+            return double(day) + (kind == xls_kind::day ? 0 : part_of_day(moment.time()));
     }
     return {};
 }
 
 static QString text_of(const value &v, const n_xls_cell &cell)
 {
-    const bool is_date = cell.is_kind == xls_kind::day || cell.is_kind == xls_kind::moment;
+    const bool is_date = cell.is_kind != xls_kind::text && cell.is_kind != xls_kind::number;
     QString text = is_date ? formatted(v, cell.inv_format->is_num_format) : v.text();
     if (text.contains('\r'))
         text.replace("\r\n", "\n").replace('\r', '\n');
