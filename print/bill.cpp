@@ -151,8 +151,8 @@ void filled_form::write_company()
 
 void filled_form::write_customer(const QString &khmc)
 {
-    if (const auto customer = SQLCA.first("SELECT address, tel FROM party WHERE khmc = ? AND flag = '客户' AND cac_name = :cac_name ORDER BY id", khmc))
-        form.set_caption("t_19", (*customer)["address"].text() + "  " + (*customer)["tel"].text());
+    if (const auto customer = SQLCA.first("SELECT tel, address FROM party WHERE khmc = ? AND flag = '客户' AND cac_name = :cac_name ORDER BY id", khmc))
+        form.set_caption("t_19", (*customer)["tel"].text() + "  " + (*customer)["address"].text());
 }
 
 // What no line says needs no column, and quantities of different units no total.

@@ -100,7 +100,7 @@ TEST_F(printing, rights_decide_about_the_customer_line_and_costs)
         print_bill(number);
         return only_page(tray).simplified();
     };
-    EXPECT_TRUE(printed("S").contains("东风街 12 号 0451-5550123"));
+    EXPECT_TRUE(printed("S").contains("0451-5550123 东风街 12 号"));
     gstr_user.flags[size_t(right::print_sales_note_line)] = "Y";
     gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
     EXPECT_FALSE(printed("S").contains("0451-5550123"));
@@ -236,7 +236,8 @@ TEST_F(printing, the_preview_is_used_from_the_keyboard)
         EXPECT_EQ(preview.sle_scale.value(), zoom + 10);
         EXPECT_EQ(preview.dw_print.page(), last);
         for (const auto &[typed, applied] : {std::pair{"401", zoom + 10}, {"9", zoom + 10}, {"abc", zoom + 10}, {"400", 400}, {"10", 10}}) {
-            preview.sle_scale.setFocus(Qt::TabFocusReason);
+            QTest::mouseClick(preview.sle_scale.findChild<QLineEdit *>(), Qt::LeftButton);
+            QApplication::processEvents();
             QTest::keyClicks(&preview.sle_scale, typed);
             press(Qt::Key_Return);
             EXPECT_EQ(preview.dw_print.zoom(), applied) << typed;
