@@ -2,8 +2,8 @@
 // bills have the company's own lines and the customer's on it too.
 #include "print/bill.h"
 
+#include "core/bills/bill_kind.h"
 #include "core/bills/f_amount_words.h"
-#include "core/bills/save_bill.h"
 #include "core/session/session.h"
 #include "print/job.h"
 #include "print/w_print_preview.h"
@@ -32,25 +32,24 @@ constexpr int width = 703;
 
 definition_builder bill_form(const char *name, bool of_sales)
 {
-    const int company_lines = of_sales ? 18 : 0;
+    const double party_line = of_sales ? 44 : 30;
     definition_builder built = form(name);
-    built.in(band_kind::header, 56 + company_lines)
-        .picture("p_1", {0, 0, 90, 30})
-        .put("t_1", "", {95, 0, width - 190, 30}).size(15).bold().align(Qt::AlignHCenter)
-        .result("page", "'第' + page() + '页/共' + pagecount() + '页'", {width - 90, 0, 90, 30}).size(8).align(Qt::AlignRight);
+    built.in(band_kind::header, of_sales ? 78 : 51)
+        .picture("p_1", {0, 0, 90, 26})
+        .put("t_1", "", {95, 0, width - 190, 26}).size(15).bold().align(Qt::AlignHCenter)
+        .result("page", "'第' + page() + '页/共' + pagecount() + '页'", {width - 90, 0, 90, 26}).size(8).align(Qt::AlignRight);
     if (of_sales)
-        built.put("t_14", "", {0, 32, width / 2 - 5, 16}).size(9)
-            .put("t_16", "", {width / 2 + 5, 32, width / 2 - 5, 16}).size(9).align(Qt::AlignRight);
-    built.put("khmc", "", {0, 34. + company_lines, 330, 18})
-        .put("rq", "", {340, 34. + company_lines, 150, 18})
-        .put("bh", "", {500, 34. + company_lines, width - 500, 18}).align(Qt::AlignRight)
-        .in(band_kind::summary, 70)
-        .put("money_char", "", {0, 4, 400, 18})
-        .put("ready_money", "", {410, 4, width - 410, 18}).align(Qt::AlignRight)
-        .put("demo", "", {0, 24, of_sales ? 340. : width, 18});
-    if (of_sales)
-        built.put("t_19", "", {350, 24, width - 350, 18}).align(Qt::AlignRight);
-    return built.put("empname", "", {0, 48, 170, 18}).put("ywy", "", {180, 48, 170, 18}).put("signature", "", {360, 48, width - 360, 18});
+        built.put("t_14", "", {0, 27, width / 2 - 5, 15}).size(9)
+            .put("t_16", "", {width / 2 + 5, 27, width / 2 - 5, 15}).size(9).align(Qt::AlignRight)
+            .put("t_19", "", {0, 61, width, 15}).size(9);
+    return built.put("khmc", "", {0, party_line, 330, 17})
+        .put("rq", "", {340, party_line, 150, 17})
+        .put("bh", "", {500, party_line, width - 500, 17}).align(Qt::AlignRight)
+        .in(band_kind::summary, 66)
+        .put("money_char", "", {0, 3, 400, 17})
+        .put("ready_money", "", {410, 3, width - 410, 17}).align(Qt::AlignRight)
+        .put("demo", "", {0, 20, width, 28}).wrap()
+        .put("empname", "", {0, 48, 170, 17}).put("ywy", "", {180, 48, 170, 17}).put("signature", "", {360, 48, width - 360, 17});
 }
 
 const definition sales_form = bill_form("dw_print_sales", true);
@@ -114,7 +113,8 @@ filled_form::filled_form(const record &bill)
     const int sign = bill["sign"].integer(), comes_in = sign * bill["money"].integer();
     lines.retrieve(sign, bill["sells"], bill["bh"]);
     write_company();
-    say("khmc", party == "客户" ? "客户名称：" : party == "收支科目" ? "收支项目：" : party + "：", bill["khmc"].text());
+    if (!party.isEmpty())
+        say("khmc", party == "客户" ? "客户名称：" : party == "收支科目" ? "收支项目：" : party + "：", bill["khmc"].text());
     say("rq", "日期：", formatted(bill["rq"], date_format));
     say("bh", "单据编号：", bill["bh"].text());
     const number total = sign * bill["account_rec"].num(), settled = sign * bill["ready_money"].num();
@@ -151,8 +151,8 @@ void filled_form::write_company()
 
 void filled_form::write_customer(const QString &khmc)
 {
-    const QString phone = SQLCA.get("SELECT tel FROM party WHERE khmc = ? AND flag = '客户' AND cac_name = :cac_name ORDER BY id", khmc).text();
-    form.set_caption("t_19", (phone.isEmpty() ? QString() : "电话：" + phone + "  ") + "累计欠款：" + formatted(receivable_of(khmc).or_zero(), amount_format));
+    if (const auto customer = SQLCA.first("SELECT tel, address FROM party WHERE khmc = ? AND flag = '客户' AND cac_name = :cac_name ORDER BY id", khmc))
+        form.set_caption("t_19", (*customer)["tel"].text() + "  " + (*customer)["address"].text());
 }
 
 // What no line says needs no column, and quantities of different units no total.

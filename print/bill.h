@@ -11,11 +11,11 @@ public:
     virtual void printa4() = 0;         // usually print_bill(number)
 };
 
-/// What the operator chose in the print-format chooser, remembered for the next bill.
+/// What the operator chose in the print-format chooser. Papers and copies are offered again for the next bill.
 struct str_printparm {
     QStringList papers;
     int copies;
-    bool preview;                       // else bills go to the printer at once
+    bool preview;                       // else the bill goes to the printer at once
 
     static str_printparm last();
     void remember() const;

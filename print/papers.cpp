@@ -56,6 +56,8 @@ print_setup::print_setup(const QString &paper_name) : name(paper_names().contain
     printer = settings.value(place_of(name) + "printer").toString();
     if (printer.isEmpty())
         printer = QPrinterInfo::defaultPrinterName();
+    if (printer.isEmpty())
+        printer = QPrinterInfo::availablePrinterNames().value(0);
 }
 
 void print_setup::remember() const

@@ -7,6 +7,7 @@
 #include <QKeyEvent>
 #include <QScreen>
 #include <QScrollBar>
+#include <QTimer>
 
 zoom_box::zoom_box()
 {
@@ -21,6 +22,12 @@ QValidator::State zoom_box::validate(QString &text, int &) const
     bool whole = false;
     const int typed = QString(text).remove('%').trimmed().toInt(&whole);
     return whole && typed >= minimum() && typed <= maximum() ? QValidator::Acceptable : QValidator::Intermediate;
+}
+
+void zoom_box::focusInEvent(QFocusEvent *event)
+{
+    QSpinBox::focusInEvent(event);
+    QTimer::singleShot(0, this, &QSpinBox::selectAll);          // a click places its cursor first
 }
 
 void zoom_box::keyPressEvent(QKeyEvent *event)

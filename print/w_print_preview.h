@@ -20,6 +20,7 @@ public:
 
 protected:
     QValidator::State validate(QString &text, int &position) const override;
+    void focusInEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 };
 

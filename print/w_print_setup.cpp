@@ -110,7 +110,7 @@ void w_print_setup::show_paper(const print_setup &known)
     em_top.setValue(known.sheet.margins.top() / 10);
     em_right.setValue(known.sheet.margins.right() / 10);
     em_bottom.setValue(known.sheet.margins.bottom() / 10);
-    ddlb_printername.setCurrentIndex(ddlb_printername.findText(known.printer));
+    ddlb_printername.setCurrentIndex(std::max(0, ddlb_printername.findText(known.printer)));     // another one where it is gone
     show_printer();
 }
 

@@ -42,7 +42,6 @@ w_printchoose::w_printchoose(const QString &caller) : QDialog(QApplication::acti
     }
     em_copies.setRange(1, 99);
     em_copies.setValue(last.copies);
-    cbx_4.setChecked(last.preview);
     auto *copies = new QHBoxLayout;
     auto *label = new QLabel("份数(&N)");
     label->setBuddy(&em_copies);

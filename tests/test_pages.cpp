@@ -24,6 +24,9 @@ const definition bill_form = form("test_bill_form", "SELECT DISTINCT khmc FROM l
                                  .in(band_kind::detail, 30).field("khmc", {0, 0, 200, 24}).report("lines", "test_bill_lines", {"khmc"}, {0, 30, 400, 30})
                                  .in(band_kind::summary, 30).put("t_sign", "签字:", {0, 4, 100, 20});
 
+const definition long_memos = grid("test_long_memos", "SELECT replace(hex(zeroblob(je * 3)), '00', '粮') AS demo, je FROM line ORDER BY je")
+                                  .column("demo", "备注").width(80).column("je", "金额", amount_format).total().on({{241, 93}, false, {14, 5, 14, 5}});
+
 class pages_test : public database_test {
 protected:
     void SetUp() override
@@ -55,6 +58,24 @@ TEST_F(pages_test, hold_every_row_once_between_headings_and_totals)
     EXPECT_NE(picture(sheets, 0), picture(sheets, 1));
     rows.filter("sl > 1000");
     EXPECT_EQ(pages(rows).count(), 1) << "no rows are a page too";
+}
+
+TEST_F(pages_test, keep_texts_longer_than_a_page_within_the_margins)
+{
+    datastore rows(long_memos);
+    rows.retrieve();
+    const pages sheets(rows);
+    const QRectF inner = QRectF({}, sheets.size()).marginsRemoved(long_memos.sheet.margins * 96 / 25.4);
+    QImage paper(sheets.size().toSize() * 3, QImage::Format_RGB32), blank = paper;
+    blank.fill(Qt::white);
+    for (int page = 0; page < sheets.count(); ++page) {
+        paper = blank;
+        QPainter painter(&paper);
+        sheets.draw(painter, page);
+        EXPECT_NE(paper, blank);
+        painter.fillRect(inner.adjusted(-1, -1, 1, 1), Qt::white);
+        EXPECT_EQ(paper, blank) << "page " << page + 1;
+    }
 }
 
 TEST_F(pages_test, draw_a_form_with_its_lines)

@@ -89,21 +89,22 @@ TEST_F(printing, a_long_bill_repeats_its_heading_and_ends_with_its_totals)
         EXPECT_EQ(pages.join("").count(QString("商品%1.").arg(line)), 1);
 }
 
-TEST_F(printing, rights_decide_about_debts_and_costs)
+TEST_F(printing, rights_decide_about_the_customer_line_and_costs)
 {
     add_bill("S", "销售", 1);
     add_bill("P", "进货", 1);
-    SQLCA.execute("INSERT INTO receivable (cac_name, bh, types, khmc, ready_money) VALUES (:cac_name, 'S', '销售', '李家屯粮油店', 5000)");
-    const QString owed = formatted(SQLCA.get("SELECT sum(ready_money) FROM receivable WHERE khmc = '李家屯粮油店'"), amount_format);
+    SQLCA.execute("UPDATE party SET address = '东风街 12 号' WHERE khmc = '李家屯粮油店'");
+    SQLCA.execute("UPDATE bill SET demo = '送货 , 累计应收款金额：5000' WHERE bh = 'S'");
     const auto printed = [](const char *number) {
         const paper_tray tray;
         print_bill(number);
-        return only_page(tray);
+        return only_page(tray).simplified();
     };
-    EXPECT_TRUE(printed("S").simplified().contains("电话：0451-5550123 累计欠款：" + owed));
+    EXPECT_TRUE(printed("S").contains("0451-5550123 东风街 12 号"));
     gstr_user.flags[size_t(right::print_sales_note_line)] = "Y";
     gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
-    EXPECT_FALSE(printed("S").contains("累计欠款"));
+    EXPECT_FALSE(printed("S").contains("0451-5550123"));
+    EXPECT_TRUE(printed("S").contains("备注：送货 , 累计应收款金额：5000")) << "the debt stands in the memo";
     EXPECT_TRUE(printed("S").contains("30.00")) << "what a customer pays is no cost";
     EXPECT_TRUE(printed("P").contains("商品1."));
     EXPECT_FALSE(printed("P").contains("30.00") || printed("P").contains("叁拾元整"));
@@ -138,12 +139,24 @@ TEST_F(printing, the_chooser_has_its_caller_print)
         EXPECT_TRUE(button(dialog, "241 × 140")->isChecked()) << "the last choice";
         EXPECT_FALSE(button(dialog, "A4")->isChecked());
         button(dialog, "打印前预览")->click();
-        dialog.reject();
+        button(dialog, "取消")->click();
         return dialog.result();
     });
     open_dialog("w_printchoose", "w_ware_sales_modify");
     EXPECT_EQ(tray.jobs.size(), 1);
-    EXPECT_FALSE(str_printparm::last().preview);
+    hands.expect("w_printchoose", [&](QDialog &dialog) {
+        button(dialog, "打印前预览")->click();
+        button(dialog, "打印(")->click();
+        return dialog.result();
+    });
+    hands.expect("w_print_preview", [](QDialog &) { return int(QDialog::Rejected); });
+    open_dialog("w_printchoose", "w_ware_sales_modify");
+    hands.expect("w_printchoose", [&](QDialog &dialog) {
+        EXPECT_FALSE(button(dialog, "打印前预览")->isChecked()) << "asked for one bill";
+        return int(QDialog::Rejected);
+    });
+    open_dialog("w_printchoose", "w_ware_sales_modify");
+    EXPECT_EQ(tray.jobs.size(), 1);
 }
 
 TEST_F(printing, without_its_printer_a_bill_still_becomes_a_pdf)
@@ -223,7 +236,8 @@ TEST_F(printing, the_preview_is_used_from_the_keyboard)
         EXPECT_EQ(preview.sle_scale.value(), zoom + 10);
         EXPECT_EQ(preview.dw_print.page(), last);
         for (const auto &[typed, applied] : {std::pair{"401", zoom + 10}, {"9", zoom + 10}, {"abc", zoom + 10}, {"400", 400}, {"10", 10}}) {
-            preview.sle_scale.setFocus(Qt::TabFocusReason);
+            QTest::mouseClick(preview.sle_scale.findChild<QLineEdit *>(), Qt::LeftButton);
+            QApplication::processEvents();
             QTest::keyClicks(&preview.sle_scale, typed);
             press(Qt::Key_Return);
             EXPECT_EQ(preview.dw_print.zoom(), applied) << typed;

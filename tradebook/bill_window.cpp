@@ -338,7 +338,7 @@ bool bill_window::write()
         .bh = is_bh, .rq = uo_1.moment(), .khmc = ddlb_1.text(), .total = total,
         .settled = settled_as(kind, total, number::parse(sle_1.text())), .itemmc = ddlb_4.text(), .empname = ddlb_2.text(),
         .ywy = ddlb_3.text(), .demo = sle_2.text(), .money_char = f_amount_words(total),
-        .khattr = SQLCA.get("SELECT demo FROM party WHERE khmc = ? AND cac_name = :cac_name", ddlb_1.text()).text()};
+        .khattr = SQLCA.get("SELECT address FROM party WHERE khmc = ? AND cac_name = :cac_name", ddlb_1.text()).text()};
     try {
         const w_tipsabc wait("正在保存,请稍候.....");
         save_bill(kind, bill, dw_1, is_new);

@@ -28,16 +28,18 @@ pages::pages(const datastore &rows, const paper &sheet, const datastore *around)
         form.emplace(*around, inner.width());
     const auto height = [&](band_kind kind) { return table.height(kind) + (form ? form->height(kind) : 0); };
     const double room = inner.height() - height(band_kind::header) - height(band_kind::footer);
+    const double beside_totals = room - height(band_kind::summary);
+    tallest = rows.shown().style == presentation::grid && beside_totals > 0 ? beside_totals : whole.height();
     int first = 0;
     double used = 0;
     for (int at = 0; at < strips.count(); ++at) {
         const strip each = strips[at];
-        if (at > first && (strips.begins_page(at) || used + each.height * table.scale > room)) {
+        if (at > first && (strips.begins_page(at) || used + height_of_row(each) > room)) {
             sheets.push_back({first, at});
             first = at;
             used = 0;
         }
-        used += each.height * table.scale;
+        used += height_of_row(each);
     }
     // The totals never stand alone: the last row goes with them.
     if (used + height(band_kind::summary) > room && first + 1 < strips.count()) {
@@ -100,8 +102,8 @@ void pages::draw(QPainter &painter, int page) const
     draw_one(table, band_kind::header, sheet.first < strips.count() ? strips[sheet.first].row : last_row);
     for (int at = sheet.first; at < sheet.behind; ++at) {
         const strip each = strips[at];
-        draw_band(painter, table, *each.shown, each.row, top, each.height * table.scale, page);
-        top += each.height * table.scale;
+        draw_band(painter, table, *each.shown, each.row, top, height_of_row(each), page);
+        top += height_of_row(each);
     }
     if (page + 1 == count()) {
         draw_one(table, band_kind::summary, last_row);

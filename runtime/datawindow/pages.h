@@ -30,6 +30,7 @@ private:
     struct sheet_rows {
         int first, behind;                          // strips
     };
+    double height_of_row(const strip &each) const { return std::min(each.height * table.scale, tallest); }
     void draw_band(QPainter &painter, const layer &from, const band &shown, int row, double top, double height, int page) const;
 
     QSizeF whole;
@@ -37,6 +38,7 @@ private:
     layer table;
     std::optional<layer> form;
     flow strips;
+    double tallest;                                 // a row with longer texts has them smaller
     std::vector<sheet_rows> sheets;
 };
 

@@ -4,6 +4,8 @@
 #include "core/schema/schema.h"
 #include "finance/application.h"
 #include "finance/w_cac_set.h"
+#include "print/bill.h"
+#include "print/w_print_setup.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include "samples.h"
@@ -44,7 +46,7 @@ int main(int argc, char **argv)
         dialog.grab().save(folder.filePath(name + ".png"));
         return int(QDialog::Rejected);
     };
-    // Lists that windows open for a choice.
+    // Dialogs that windows open with more than a name.
     const QMap<QString, std::function<void()>> lists{
         {"w_product_pick", [] { pick_product(""); }},
         {"w_client_pick", [] { pick_client(""); }},
@@ -53,6 +55,14 @@ int main(int argc, char **argv)
         {"w_sale_price_history", [] { pick_sale_price("小麦 二等"); }},
         {"w_cost_history", [] { pick_purchase_price("小麦 二等"); }},
         {"w_client_history", [] { show_client_history("李家屯粮油店"); }},
+        {"w_print_preview", [] {
+             str_printparm{bill_papers().mid(1, 1), 1, true}.remember();
+             print_bill(saved_bill("w_ware_sales_modify"));
+         }},
+        {"w_print_setup", [] {
+             w_print_setup setup(print_setup("A4"), 1);
+             run_dialog(setup);
+         }},
     };
     const QStringList asked = application.arguments().mid(2);
     if (asked.isEmpty() || asked.contains("w_main")) {
