@@ -535,22 +535,29 @@ void datawindow::keyPressEvent(QKeyEvent *event)
 
 bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
-    if (watched == editor && event->type() == QEvent::KeyPress)
-        return handle_key(static_cast<QKeyEvent *>(event));
-    // The editor lies over the current cell and takes the clicks that are meant for it.
-    const bool in_cell = watched == editor || watched == choice.lineEdit();
-    if (in_cell && event->type() == QEvent::MouseButtonPress)
+    // Once there is no editor, its list may be gone too.
+    if (!editor || (watched != editor && watched != choice.lineEdit()))
+        return QAbstractScrollArea::eventFilter(watched, event);
+    switch (event->type()) {
+    case QEvent::KeyPress:
+        return watched == editor && handle_key(static_cast<QKeyEvent *>(event));
+    // It lies over the current cell and takes the clicks that are meant for that.
+    case QEvent::MouseButtonPress:
         emit clicked(row, current_column());
-    if (in_cell && event->type() == QEvent::MouseButtonDblClick) {
+        return false;
+    case QEvent::MouseButtonDblClick:
         accept_text();
         emit double_clicked(row, current_column());
-    }
-    if (watched == editor && event->type() == QEvent::FocusOut) {
+        return false;
+    case QEvent::FocusOut: {
         const auto reason = static_cast<QFocusEvent *>(event)->reason();
-        if (reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason)
+        if (watched == editor && reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason)
             accept_text();
+        return false;
     }
-    return QAbstractScrollArea::eventFilter(watched, event);
+    default:
+        return false;
+    }
 }
 
 void datawindow::focusInEvent(QFocusEvent *event)
