@@ -83,7 +83,10 @@ bool check_password(const QString &empname, const QString &typed)
     return true;
 }
 
-bool has_password(const QString &empname) { return !stored_form(empname).is_blank(); }
+bool is_without_password(const QString &empname)
+{
+    return SQLCA.get("SELECT ifnull(max(emppass), '') = '' FROM operators WHERE empname = ? HAVING count(*) > 0", empname).integer();
+}
 
 void set_password(const QString &empname, const QString &typed)
 {
