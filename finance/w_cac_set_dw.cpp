@@ -1,4 +1,4 @@
-// The chosen account set's company name, two lines and logo, as they stand on printed bills.
+// The chosen account set's company name and logo, as they stand on printed bills, and two lines for sales bills.
 #include "core/session/session.h"
 #include "runtime/database/transaction.h"
 #include "runtime/window/buttons.h"
@@ -23,10 +23,10 @@ public:
         file->addWidget(button("选择图片(&P)...", [this] { choose_picture(); }));
         auto *fields = new QFormLayout;
         fields->addRow("单位名称", &dwmc);
-        print_line1.setPlaceholderText("印在单据标题下左侧，例如地址");
-        print_line2.setPlaceholderText("印在单据标题下右侧，例如电话");
-        fields->addRow("单据抬头（左）", &print_line1);
-        fields->addRow("单据抬头（右）", &print_line2);
+        print_line1.setPlaceholderText("印在标题下左侧，例如地址");
+        print_line2.setPlaceholderText("印在标题下右侧，例如电话");
+        fields->addRow("销售单抬头左", &print_line1);
+        fields->addRow("销售单抬头右", &print_line2);
         fields->addRow("LOGO图片", file);
         fields->addRow("", &picture);
         auto *rows = new QVBoxLayout(this);

@@ -165,6 +165,21 @@ TEST_F(start, makes_a_set_and_deletes_it)
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_sets").integer(), 1);
 }
 
+TEST_F(start, a_set_is_made_whole_or_not_at_all)
+{
+    log_in();
+    hands.take_notices();
+    window::frame->findChild<QTabWidget *>()->setCurrentIndex(1);
+    type("二号帐套");
+    press(Qt::Key_Return);
+    SQLCA.run_script("CREATE TEMP TRIGGER broken BEFORE INSERT ON money_account BEGIN SELECT raise(FAIL, 'disk full'); END");
+    hands.expect("是否开始创建帐套?", QMessageBox::Yes);
+    press(Qt::Key_Return);
+    EXPECT_EQ(hands.take_notices(), QStringList("操作没有完成!"));
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_sets").integer(), 1);
+    EXPECT_FALSE(gstr_user.may(right::purchase));
+}
+
 int pick_all(const std::vector<menu_item> &items)
 {
     int picked = 0;
