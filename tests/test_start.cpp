@@ -114,8 +114,11 @@ TEST_F(start, refuses_sets_that_the_operator_may_not_use)
     QSettings().setValue("login/operator", "王敏");
     log_in();
     hands.take_notices();
-    press(Qt::Key_Return);
-    EXPECT_EQ(hands.take_notices(), QStringList("您没有使用该帐套的权限!"));
+    for (int twice = 0; twice < 2; ++twice) {
+        press(Qt::Key_Return);
+        QApplication::processEvents();
+    }
+    EXPECT_EQ(hands.take_notices(), QStringList(2, "您没有使用该帐套的权限!"));
     EXPECT_FALSE(gstr_user.may(right::purchase));
 }
 
