@@ -85,7 +85,7 @@ bool check_password(const QString &empname, const QString &typed)
 
 bool is_without_password(const QString &empname)
 {
-    return SQLCA.get("SELECT ifnull(max(emppass), '') = '' FROM operators WHERE empname = ? HAVING count(*) > 0", empname).integer();
+    return SQLCA.get("SELECT count(*) > 0 AND ifnull(max(emppass), '') = '' FROM operators WHERE empname = ?", empname).integer();
 }
 
 void set_password(const QString &empname, const QString &typed)
