@@ -15,12 +15,12 @@ bool finance::open()
 {
     try {
         open_database();
+        open_window("w_login");
+        return true;
     } catch (const database_error &error) {
         message_box("不能连接数据库", error.text(), message_icon::stop);
         return false;
     }
-    open_window("w_login");
-    return true;
 }
 
 bool finance::notify(QObject *receiver, QEvent *event)
@@ -38,7 +38,7 @@ bool finance::notify(QObject *receiver, QEvent *event)
         return false;
     }
     reporting = true;
-    message_box("错误", text, message_icon::stop);
+    message_box("错误", "操作没有完成!", message_icon::stop, text);
     reporting = false;
     return false;
 }

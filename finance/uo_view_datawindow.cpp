@@ -68,7 +68,10 @@ uo_view_datawindow::uo_view_datawindow(bool tiles) : tiles(tiles)
     }
     resting.setSingleShot(true);
     resting.setInterval(tiles ? 0 : 120);
-    connect(&resting, &QTimer::timeout, this, [this] { setCurrentRow(pointed_at); });
+    connect(&resting, &QTimer::timeout, this, [this] {
+        if (viewport()->underMouse())
+            setCurrentRow(pointed_at);
+    });
     connect(this, &QListWidget::itemEntered, this, [this](QListWidgetItem *item) {
         pointed_at = row(item);
         resting.start();

@@ -81,9 +81,11 @@ void w_cac_set::choose()
     if (name.isEmpty())
         return;
     gs_cac_name = name;
-    if (!may_use(name))
-        return message_box("提示", "您没有使用该帐套的权限!");
-    enter_set();
+    if (may_use(name))
+        return enter_set();
+    message_box("提示", "您没有使用该帐套的权限!");
+    // Enter in the list goes on to the next button, and that one deletes.
+    QTimer::singleShot(0, &dw_1, [this] { dw_1.setFocus(); });
 }
 
 void w_cac_set::create()

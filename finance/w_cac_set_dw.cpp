@@ -1,4 +1,4 @@
-// The chosen account set's company name and logo, as they stand on printed bills.
+// The chosen account set's company name and logo, as they stand on printed bills, and two lines for sales bills.
 #include "core/session/session.h"
 #include "runtime/database/transaction.h"
 #include "runtime/window/buttons.h"
@@ -23,6 +23,10 @@ public:
         file->addWidget(button("选择图片(&P)...", [this] { choose_picture(); }));
         auto *fields = new QFormLayout;
         fields->addRow("单位名称", &dwmc);
+        print_line1.setPlaceholderText("印在标题下左侧，例如地址");
+        print_line2.setPlaceholderText("印在标题下右侧，例如电话");
+        fields->addRow("销售单抬头左", &print_line1);
+        fields->addRow("销售单抬头右", &print_line2);
         fields->addRow("LOGO图片", file);
         fields->addRow("", &picture);
         auto *rows = new QVBoxLayout(this);
@@ -34,15 +38,15 @@ public:
         connect(&logopath, &QLineEdit::textChanged, this, &w_cac_set_dw::show_picture);
     }
 
-    QSize sizeHint() const override { return {560, 320}; }
+    QSize sizeHint() const override { return {560, 400}; }
 
     void load(const QString &) override
     {
-        const auto row = SQLCA.first("SELECT dwmc, logopath FROM account_sets WHERE cac_name = :cac_name");
-        dwmc.setText((*row)[0].text());
-        logopath.setText((*row)[1].text());
+        if (const auto row = SQLCA.first("SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name"))
+            for (int each = 0; each < 4; ++each)
+                texts[each]->setText((*row)[each].text());
         show_picture();
-        mark_saved();
+        stored = typed();
         dwmc.setFocus();
     }
 
@@ -52,24 +56,19 @@ public:
     }
 
 private:
-    bool changed() const { return dwmc.isModified() || logopath.text() != stored_path; }
-
-    void mark_saved()
-    {
-        dwmc.setModified(false);
-        stored_path = logopath.text();
-    }
+    QStringList typed() const { return {dwmc.text(), print_line1.text(), print_line2.text(), logopath.text()}; }
+    bool changed() const { return typed() != stored; }
 
     bool save()
     {
-        try {
-            SQLCA.execute("UPDATE account_sets SET dwmc = ?, logopath = ? WHERE cac_name = :cac_name", dwmc.text(), logopath.text());
-        } catch (const database_error &) {
-            message_box("错误", "保存失败!", message_icon::stop);
-            return false;
-        }
-        mark_saved();
-        return true;
+        const bool saved = saves([this] {
+            if (!SQLCA.execute("UPDATE account_sets SET dwmc = ?, print_line1 = ?, print_line2 = ?, logopath = ? WHERE cac_name = :cac_name",
+                               dwmc.text(), print_line1.text(), print_line2.text(), logopath.text()))
+                throw database_error("帐套已被删除。");
+        });
+        if (saved)
+            stored = typed();
+        return saved;
     }
 
     void choose_picture()
@@ -88,9 +87,10 @@ private:
             picture.setPixmap(image.scaled(picture.size(), Qt::KeepAspectRatio, Qt::SmoothTransformation));
     }
 
-    QLineEdit dwmc, logopath;
+    QLineEdit dwmc, print_line1, print_line2, logopath;
+    QLineEdit *const texts[4] = {&dwmc, &print_line1, &print_line2, &logopath};
     QLabel picture;
-    QString stored_path;
+    QStringList stored;
 };
 
 static const register_window<w_cac_set_dw> registered("w_cac_set_dw");

@@ -41,13 +41,14 @@ private:
     void change()
     {
         const QString name = ddlb_1.currentText();
-        const bool known = has_password(name) ? check_password(name, sle_1.text()) : sle_1.text().isEmpty();
+        const bool known = is_without_password(name) ? sle_1.text().isEmpty() : check_password(name, sle_1.text());
         if (!known) {
             message_box("错误信息", "原有密码不正确!", message_icon::stop);
         } else if (sle_2.text() != sle_3.text()) {
             message_box("", "新密码检验不匹配!");
+        } else if (!saves([&] { set_password(name, sle_2.text()); })) {
+            return;
         } else {
-            set_password(name, sle_2.text());
             message_box("", "密码修改成功!");
             close();
             return;

@@ -200,9 +200,8 @@ void w_emp_user::remove()
 bool w_emp_user::save()
 {
     dw_1.accept_text();
-    if (f_save_text(class_name(), dw_1) != "yes")
+    if (f_save_text(class_name(), dw_1) != "yes" || !saves([this] { save_operators(dw_1); }))
         return false;
-    save_operators(dw_1);
     show_operators();
     message_box("", "接下来请设置操作员权限。");
     tab_1.setCurrentIndex(1);
@@ -306,8 +305,8 @@ void w_emp_user::save_rights()
     str_user rights;
     for (size_t field = 0; field < right_count; ++field)
         rights.flags[field] = cbx[field]->isChecked() ? "Y" : "N";
-    store_rights(ddlb_1.currentText(), gs_cac_name, rights);
-    message_box("", "操作员权限设置成功！本次权限设置再次登录软件时生效!");
+    if (saves([&] { store_rights(ddlb_1.currentText(), gs_cac_name, rights); }))
+        message_box("", "操作员权限设置成功！本次权限设置再次登录软件时生效!");
 }
 
 }

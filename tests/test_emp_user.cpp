@@ -118,7 +118,7 @@ TEST_F(emp_user, asks_before_it_closes_and_stays_when_the_save_is_refused)
     click("删除");
     hands.expect(question, QMessageBox::Yes);
     EXPECT_FALSE(shown->close());
-    EXPECT_EQ(hands.take_notices(), QStringList("disk full"));
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
 
     hands.expect(question, QMessageBox::No);
     EXPECT_TRUE(shown->close());
@@ -158,4 +158,8 @@ TEST_F(emp_user, grants_rights_from_the_keyboard)
     hands.take_notices();
     expected.flags.fill("Y");
     EXPECT_EQ(load_rights("王敏", gs_cac_name).flags, expected.flags) << "every flag has its mark";
+
+    SQLCA.run_script("CREATE TEMP TRIGGER broken BEFORE UPDATE ON operator_rights BEGIN SELECT raise(FAIL, 'disk full'); END");
+    click("保存权限");
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
 }

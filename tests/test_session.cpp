@@ -84,7 +84,17 @@ TEST_F(session, bills_are_numbered_by_day)
     EXPECT_EQ(hands.take_notices(), QStringList("当日开票单号超出设定范围!"));
     SQLCA.execute("UPDATE account_sets SET bill_day = '20200101'");
     EXPECT_EQ(f_fph(), today + "-0001");
-    EXPECT_EQ(f_income_bh(), "0000000001");
+}
+
+TEST_F(session, products_are_numbered_by_ten_digits)
+{
+    const std::pair<const char *, const char *> counters[] = {
+        {"0000000000", "0000000001"}, {"0999999999", "1000000000"}, {"00000000419", "0000000042"}, {"000000000A", "0000000000"}, {"9999999999", "full"}};
+    for (const auto &[stored, next] : counters) {
+        SQLCA.execute("UPDATE account_sets SET product_counter = ?", stored);
+        EXPECT_EQ(f_income_bh(), next);
+    }
+    EXPECT_EQ(hands.take_notices(), QStringList("商品编号超出定义范围!"));
 }
 
 TEST_F(session, gate_checks_right_then_set)

@@ -2,6 +2,7 @@
 #include "core/session/password.h"
 #include "finance/application.h"
 #include "finance/menus.h"
+#include "finance/uo_view_datawindow.h"
 #include "finance/w_cac_set.h"
 #include "runtime/window/window.h"
 #include "support/account_set.h"
@@ -88,12 +89,22 @@ TEST_F(start, leads_to_the_panel_by_keyboard)
     EXPECT_NE(find_window("w_password"), nullptr);      // the second tile of the last category
 }
 
-TEST_F(start, without_a_database_there_is_a_message)
+TEST_F(start, without_a_sound_database_there_is_a_message)
 {
-    QSettings().setValue("database/path", file("nowhere/granaria.db"));
-    EXPECT_FALSE(static_cast<finance *>(qApp)->open());
-    EXPECT_EQ(hands.take_notices().size(), 1);
-    EXPECT_TRUE(open_windows().isEmpty());
+    // The operators' table is torn, all that is read before it is whole.
+    const qint64 page = SQLCA.get("SELECT rootpage FROM sqlite_master WHERE name = 'operators'").integer();
+    const qint64 size = SQLCA.get("PRAGMA page_size").integer();
+    SQLCA.disconnect();
+    QFile torn(file());
+    ASSERT_TRUE(torn.open(QIODevice::ReadWrite) && torn.seek((page - 1) * size));
+    torn.write(QByteArray(size, 'x'));
+    torn.close();
+    for (const QString &path : {file("nowhere/granaria.db"), file()}) {
+        QSettings().setValue("database/path", path);
+        EXPECT_FALSE(static_cast<finance *>(qApp)->open());
+        EXPECT_EQ(hands.take_notices().size(), 1);
+        EXPECT_TRUE(open_windows().isEmpty());
+    }
 }
 
 TEST_F(start, refuses_sets_that_the_operator_may_not_use)
@@ -103,8 +114,11 @@ TEST_F(start, refuses_sets_that_the_operator_may_not_use)
     QSettings().setValue("login/operator", "王敏");
     log_in();
     hands.take_notices();
-    press(Qt::Key_Return);
-    EXPECT_EQ(hands.take_notices(), QStringList("您没有使用该帐套的权限!"));
+    for (int twice = 0; twice < 2; ++twice) {
+        press(Qt::Key_Return);
+        QApplication::processEvents();
+    }
+    EXPECT_EQ(hands.take_notices(), QStringList(2, "您没有使用该帐套的权限!"));
     EXPECT_FALSE(gstr_user.may(right::purchase));
 }
 
@@ -154,6 +168,21 @@ TEST_F(start, makes_a_set_and_deletes_it)
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_sets").integer(), 1);
 }
 
+TEST_F(start, a_set_is_made_whole_or_not_at_all)
+{
+    log_in();
+    hands.take_notices();
+    window::frame->findChild<QTabWidget *>()->setCurrentIndex(1);
+    type("二号帐套");
+    press(Qt::Key_Return);
+    SQLCA.run_script("CREATE TEMP TRIGGER broken BEFORE INSERT ON money_account BEGIN SELECT raise(FAIL, 'disk full'); END");
+    hands.expect("是否开始创建帐套?", QMessageBox::Yes);
+    press(Qt::Key_Return);
+    EXPECT_EQ(hands.take_notices(), QStringList("操作没有完成!"));
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_sets").integer(), 1);
+    EXPECT_FALSE(gstr_user.may(right::purchase));
+}
+
 int pick_all(const std::vector<menu_item> &items)
 {
     int picked = 0;
@@ -197,15 +226,61 @@ TEST_F(start, passwords_are_changed_by_who_knows_the_old_one)
     EXPECT_TRUE(check_password(administrator, "neu"));
 }
 
+TEST_F(start, a_password_that_was_not_stored_is_not_called_changed)
+{
+    gstr_login = {"0000", administrator};
+    window *password = open_window("w_password");
+    QApplication::processEvents();
+    SQLCA.run_script("CREATE TEMP TRIGGER broken BEFORE UPDATE ON operators BEGIN SELECT raise(FAIL, 'disk full'); END");
+    click("确定");
+    SQLCA.run_script("DROP TRIGGER broken; UPDATE operators SET empname = '王敏'");
+    click("确定");
+    EXPECT_EQ(hands.take_notices(), QStringList({"保存失败!", "原有密码不正确!"}));
+    EXPECT_TRUE(password->close());
+}
+
 TEST_F(start, company_details_are_saved_on_request)
 {
     gs_cac_name = set;
+    const QString question = "您所修改的信息尚未保存数据，是否保存?";
     window *details = open_window("w_cac_set_dw");
     QApplication::processEvents();
-    type("李家屯粮油");
-    hands.expect("您所修改的信息尚未保存数据，是否保存?", QMessageBox::Yes);
-    details->close();
-    EXPECT_EQ(SQLCA.get("SELECT dwmc FROM account_sets").text(), "李家屯粮油");
+    for (const char *text : {"李家屯粮油", "李家屯镇北街12号", "电话 0431-2233"}) {
+        type(text);
+        press(Qt::Key_Return);
+    }
+    hands.expect(question, QMessageBox::Yes);
+    EXPECT_TRUE(details->close());
+    EXPECT_EQ(SQLCA.get("SELECT dwmc || print_line1 || print_line2 FROM account_sets").text(), "李家屯粮油李家屯镇北街12号电话 0431-2233");
+
+    details = open_window("w_cac_set_dw");
+    QApplication::processEvents();
+    type("x");
+    SQLCA.execute("DELETE FROM account_sets");
+    hands.expect(question, QMessageBox::Yes);
+    EXPECT_FALSE(details->close());
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+    hands.expect(question, QMessageBox::No);
+    EXPECT_TRUE(details->close());
+}
+
+TEST_F(start, a_pointer_on_its_way_to_the_tiles_changes_no_category)
+{
+    enter_panel();
+    auto *headings = window::frame->findChild<uo_view_datawindow *>("headings");
+    auto *tiles = window::frame->findChild<uo_view_datawindow *>("tiles");
+    const auto point_at = [](uo_view_datawindow &list, int row) {
+        QTest::mouseMove(list.viewport(), list.visualItemRect(list.item(row)).center());
+        QApplication::processEvents();
+    };
+    point_at(*headings, 3);
+    point_at(*tiles, 2);
+    QTest::qWait(200);
+    EXPECT_EQ(headings->currentRow(), 0);
+    EXPECT_EQ(tiles->currentRow(), 2);
+    point_at(*headings, 3);
+    QTest::qWait(200);
+    EXPECT_EQ(headings->currentRow(), 3);
 }
 
 struct stubborn : window {

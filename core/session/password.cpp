@@ -83,7 +83,10 @@ bool check_password(const QString &empname, const QString &typed)
     return true;
 }
 
-bool has_password(const QString &empname) { return !stored_form(empname).is_blank(); }
+bool is_without_password(const QString &empname)
+{
+    return SQLCA.get("SELECT count(*) > 0 AND ifnull(max(emppass), '') = '' FROM operators WHERE empname = ?", empname).integer();
+}
 
 void set_password(const QString &empname, const QString &typed)
 {

@@ -13,6 +13,6 @@ public:
 /// Checks a typed password for an operator's name, whatever set he belongs to. A match in the older form
 /// is stored anew as a hash.
 bool check_password(const QString &empname, const QString &typed);
-bool has_password(const QString &empname);
+bool is_without_password(const QString &empname);        // false for a name that nobody has
 /// Into every entry of the name; "" clears it.
 void set_password(const QString &empname, const QString &typed);

@@ -1,5 +1,6 @@
 #include "runtime/window/dialogs.h"
 
+#include "runtime/database/transaction.h"
 #include <QApplication>
 #include <QFileDialog>
 #include <QMap>
@@ -64,6 +65,17 @@ static int run_message(const QString &title, QString text, message_icon icon, QM
 void message_box(const QString &title, const QString &text, message_icon icon, const QString &reason)
 {
     run_message(title, text, icon, QMessageBox::Ok, reason);
+}
+
+bool saves(const std::function<void()> &save)
+{
+    try {
+        save();
+        return true;
+    } catch (const database_error &error) {
+        message_box("错误", "保存失败!", message_icon::stop, error.text());
+        return false;
+    }
 }
 
 static QMessageBox::StandardButton button_of(answer given)

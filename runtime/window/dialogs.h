@@ -12,6 +12,9 @@ enum class answer { ok, yes, no, cancel };
 /// such as the database's own words.
 void message_box(const QString &title, const QString &text, message_icon icon = message_icon::information, const QString &reason = {});
 
+/// Runs a save; false when the database refused it and the operator has read why.
+bool saves(const std::function<void()> &save);
+
 /// Yes or No; No is the default unless told otherwise, and what closing the box means.
 bool ask(const QString &title, const QString &text, message_icon icon = message_icon::question, answer preselected = answer::no);
 
