@@ -2,6 +2,7 @@
 
 #include "runtime/database/functions.h"
 #include <QFile>
+#include <QFileInfo>
 #include <filesystem>
 #include <sqlite3.h>
 
@@ -188,6 +189,8 @@ qint64 transaction::last_id() const { return sqlite3_last_insert_rowid(database)
 
 void transaction::back_up(const QString &path)
 {
+    if (QFileInfo(path) == QFileInfo(QString::fromUtf8(sqlite3_db_filename(database, "main"))))
+        throw database_error(path + ": 备份不能替换正在使用的数据库。");
     // Written beside the target first: an interrupted copy leaves the earlier backup as it was.
     const QString unfinished = path + ".part";
     QFile::remove(unfinished);
