@@ -33,7 +33,8 @@ static void measure(const QString &with)
     report_as("open", milliseconds(5, [] {
         window *bill = open_window("w_ware_sales");
         QApplication::processEvents();
-        delete bill;
+        bill->close();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     }));
     datastore lines("sale_lines");
     report_as("look_up", milliseconds(20, [&] {

@@ -25,9 +25,11 @@ n_xls_cell &n_xls_worksheet::of_get_cell(int row, int column)
     auto &in_row = inv_rows[size_t(row) - 1];
     if (in_row.empty() && row > 1)
         in_row.reserve(inv_rows[size_t(row) - 2].size());           // most rows are as long as the one above
-    while (in_row.size() < size_t(column))
-        in_row.push_back(&inv_cells.emplace_back(default_format));
-    n_xls_cell &cell = *in_row[size_t(column) - 1];
+    while (in_row.size() < size_t(column)) {
+        in_row.push_back(u32(inv_cells.size()));
+        inv_cells.emplace_back(default_format);
+    }
+    n_xls_cell &cell = inv_cells[in_row[size_t(column) - 1]];
     cell.ib_covered = false;
     cell.ib_used = true;
     return cell;
@@ -38,7 +40,7 @@ n_xls_cell *n_xls_worksheet::of_find_cell(int row, int column)
     if (row < 1 || size_t(row) > inv_rows.size() || column < 1)
         return nullptr;
     const auto &in_row = inv_rows[size_t(row) - 1];
-    n_xls_cell *cell = size_t(column) <= in_row.size() ? in_row[size_t(column) - 1] : nullptr;
+    n_xls_cell *cell = size_t(column) <= in_row.size() ? &inv_cells[in_row[size_t(column) - 1]] : nullptr;
     return cell && !cell->ib_covered ? cell : nullptr;
 }
 
@@ -143,10 +145,10 @@ void n_xls_worksheet::of_store_cells()
 {
     for (int row = 1; row <= int(inv_rows.size()); ++row) {
         int column = 0;
-        for (n_xls_cell *cell : inv_rows[size_t(row) - 1]) {
+        for (const u32 at : inv_rows[size_t(row) - 1]) {
             ++column;
-            if (!cell->ib_covered)
-                of_store_cell(row, column, *cell);
+            if (!inv_cells[at].ib_covered)
+                of_store_cell(row, column, inv_cells[at]);
         }
     }
 }

@@ -138,7 +138,7 @@ private:
     QByteArrayList inv_colinfo;                 // the latest first
     QString failure;                            // why the sheet can't be written
 
-    std::vector<std::vector<n_xls_cell *>> inv_rows;
+    std::vector<std::vector<quint32>> inv_rows;     // where in inv_cells; half of what pointers need
     std::deque<n_xls_cell> inv_cells;           // stay where they are while the sheet grows
     row_buffer values;
     const n_xls_format *default_format;
