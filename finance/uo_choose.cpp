@@ -2,7 +2,7 @@
 
 #include "core/session/settings.h"
 #include "finance/help.h"
-#include "runtime/window/buttons.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/window.h"
 #include <QDesktopServices>
 #include <QKeyEvent>

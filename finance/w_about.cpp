@@ -1,7 +1,7 @@
 #include "core/session/settings.h"
 #include "finance/application.h"
 #include "finance/help.h"
-#include "runtime/window/buttons.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/window.h"
 #include <QDir>
 #include <QGroupBox>

@@ -2,7 +2,7 @@
 
 #include "core/schema/schema.h"
 #include "core/session/session.h"
-#include "runtime/window/buttons.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QFormLayout>
@@ -17,8 +17,6 @@ static QPushButton *exit_button() { return button("退出(&X)", [] { window::fra
 
 w_cac_set::w_cac_set() : dw_1(account_sets)
 {
-    dw_1.set_read_only(true);
-
     auto *choosing = new QWidget;
     auto *rows = new QVBoxLayout(choosing);
     rows->addWidget(&dw_1);
@@ -61,7 +59,7 @@ void w_cac_set::keyPressEvent(QKeyEvent *event)
         QWidget::keyPressEvent(event);
 }
 
-QString w_cac_set::current_set() const { return dw_1.current_row() < 0 ? QString() : dw_1.text(dw_1.current_row(), "cac_name"); }
+QString w_cac_set::current_set() const { return dw_1.text(dw_1.current_row(), "cac_name"); }
 
 void w_cac_set::enter_set()
 {

@@ -1,7 +1,7 @@
 // The chosen account set's company name and logo, as they stand on printed bills, and two lines for sales bills.
 #include "core/session/session.h"
 #include "runtime/database/transaction.h"
-#include "runtime/window/buttons.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QDir>

@@ -3,7 +3,7 @@
 #include "core/session/session.h"
 #include "finance/application.h"
 #include "runtime/database/transaction.h"
-#include "runtime/window/buttons.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QComboBox>

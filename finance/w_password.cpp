@@ -2,7 +2,7 @@
 #include "core/session/password.h"
 #include "core/session/session.h"
 #include "runtime/database/transaction.h"
-#include "runtime/window/buttons.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QComboBox>

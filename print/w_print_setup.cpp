@@ -1,24 +1,37 @@
 #include "print/w_print_setup.h"
 
+#include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include <QApplication>
-#include <QBoxLayout>
 #include <QGridLayout>
 #include <QPrinterInfo>
 
-// Name and field side by side; Alt with the name's letter leads to the field.
 static void add_field(QGridLayout &grid, int row, int column, const QString &name, QWidget &field, int span = 1)
 {
-    auto *label = new QLabel(name);
-    label->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-    label->setBuddy(&field);
-    grid.addWidget(label, row, column);
+    grid.addWidget(label_of(&field, name), row, column, Qt::AlignRight | Qt::AlignVCenter);
     grid.addWidget(&field, row, column + 1, 1, span);
 }
 
 w_print_setup::w_print_setup(const print_setup &now, int page_count) : QDialog(QApplication::activeWindow()), page_count(page_count)
 {
     setWindowTitle("打印设置");
+    lay_out();
+    offer(now);
+    connect(&ddlb_paper, &QComboBox::currentTextChanged, this, [this](const QString &name) { show_paper(print_setup(name)); });
+    connect(&ddlb_printername, &QComboBox::currentTextChanged, this, &w_print_setup::show_printer);
+    connect(&ranges, &QButtonGroup::idToggled, this, [this] {
+        sle_range.setEnabled(rb_range.isChecked());
+        if (rb_range.isChecked())
+            sle_range.setFocus();
+        else
+            sle_range.clear();
+    });
+    connect(&cb_1, &QPushButton::clicked, this, &w_print_setup::confirm);
+    connect(&cb_2, &QPushButton::clicked, this, &QDialog::reject);
+}
+
+void w_print_setup::lay_out()
+{
     auto *printer = new QGridLayout(&gb_1);
     add_field(*printer, 0, 0, "名称(&P)", ddlb_printername, 3);
     printer->addWidget(&st_device, 1, 1, 1, 3);
@@ -46,20 +59,18 @@ w_print_setup::w_print_setup(const print_setup &now, int page_count) : QDialog(Q
     range->addWidget(&cbx_normal, 3, 0, 1, 2);
     range->setRowStretch(4, 1);
 
-    auto *ends = new QHBoxLayout;
-    ends->addStretch();
-    ends->addWidget(&cb_1);
-    ends->addWidget(&cb_2);
     auto *all = new QGridLayout(this);
-    all->setContentsMargins(18, 18, 18, 18);
     all->setSpacing(14);
     all->addWidget(&gb_1, 0, 0, 1, 2);
     all->addWidget(&gb_2, 1, 0);
     all->addWidget(&gb_3, 1, 1);
-    all->addLayout(ends, 2, 0, 1, 2);
+    all->addLayout(button_row({}, {&cb_1, &cb_2}), 2, 0, 1, 2);
     cb_1.setProperty("main", true);
     cb_1.setDefault(true);
+}
 
+void w_print_setup::offer(const print_setup &now)
+{
     for (QDoubleSpinBox *each : {&em_width, &em_height, &em_left, &em_top, &em_right, &em_bottom}) {
         each->setRange(0, 999);
         each->setDecimals(2);
@@ -85,18 +96,6 @@ w_print_setup::w_print_setup(const print_setup &now, int page_count) : QDialog(Q
     sle_range.setEnabled(rb_range.isChecked());
     cbx_normal.setChecked(!now.pages.one_by_one);
     show_paper(now);
-
-    connect(&ddlb_paper, &QComboBox::currentTextChanged, this, [this](const QString &name) { show_paper(print_setup(name)); });
-    connect(&ddlb_printername, &QComboBox::currentTextChanged, this, &w_print_setup::show_printer);
-    connect(&ranges, &QButtonGroup::idToggled, this, [this] {
-        sle_range.setEnabled(rb_range.isChecked());
-        if (rb_range.isChecked())
-            sle_range.setFocus();
-        else
-            sle_range.clear();
-    });
-    connect(&cb_1, &QPushButton::clicked, this, &w_print_setup::confirm);
-    connect(&cb_2, &QPushButton::clicked, this, &QDialog::reject);
 }
 
 // A paper comes with its size, its margins and the printer that it lies in.

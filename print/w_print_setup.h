@@ -29,6 +29,8 @@ public:
     QPushButton cb_1{"确定(&O)"}, cb_2{"取消(&C)"};
 
 private:
+    void lay_out();
+    void offer(const print_setup &now);
     void show_paper(const print_setup &known);
     void show_printer();
     void confirm();

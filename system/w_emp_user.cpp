@@ -3,13 +3,13 @@
 #include "core/schema/schema.h"
 #include "core/session/operators.h"
 #include "core/session/session.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QCheckBox>
 #include <QGridLayout>
 #include <QGroupBox>
 #include <QKeyEvent>
-#include <QPushButton>
 #include <QTabWidget>
 #include <QWheelEvent>
 #include <array>
@@ -100,22 +100,17 @@ private:
     QWidget *list_page();
     QWidget *rights_page();
     QGroupBox *box_of(const flag_group &group);
-    QPushButton *button(const QString &caption, void (w_emp_user::*clicked)(), bool main = false);
 
     void show_operators();
     void add();
     void remove();
-    void save_list() { save(); }
     bool save();
 
     void choose();
     void show_rights(const str_user &rights, bool changeable);
     bool is_chosen();
-    void tick_all() { set_all(true); }
-    void clear_all() { set_all(false); }
     void set_all(bool on);
     void save_rights();
-    void leave() { close(); }
 
     QTabWidget tab_1;
     datawindow dw_1{entries};
@@ -128,19 +123,10 @@ const register_window<w_emp_user> registered("w_emp_user");
 w_emp_user::w_emp_user() : window("操作员设置")
 {
     auto *layout = new QVBoxLayout(this);
-    layout->setContentsMargins(18, 18, 18, 18);
     tab_1.addTab(list_page(), "操作员(&1)");
     tab_1.addTab(rights_page(), "操作权限(&2)");
     layout->addWidget(&tab_1);
     dw_1.setFocus();
-}
-
-QPushButton *w_emp_user::button(const QString &caption, void (w_emp_user::*clicked)(), bool main)
-{
-    auto *made = new QPushButton(caption);
-    made->setProperty("main", main);
-    connect(made, &QPushButton::clicked, this, clicked);
-    return made;
 }
 
 // The list ---------------------------------------------------------------------------------------
@@ -149,18 +135,14 @@ QWidget *w_emp_user::list_page()
 {
     auto *page = new QWidget;
     auto *layout = new QVBoxLayout(page);
-    auto *top = new QHBoxLayout, *bottom = new QHBoxLayout;
+    auto *top = new QHBoxLayout;
     top->setSpacing(12);
     dw_1.setMaximumWidth(520);
     top->addWidget(&dw_1, 2);
     top->addWidget(new hint_line("提示：填写编号和姓名后保存，再到“操作权限”页设置权限。\n新操作员的口令为空，首次登录后请设置口令。"), 1, Qt::AlignTop);
     layout->addLayout(top);
-    bottom->addWidget(button("增加(&A)", &w_emp_user::add));
-    bottom->addWidget(button("删除(&D)", &w_emp_user::remove));
-    bottom->addStretch();
-    bottom->addWidget(button("保存(&S)", &w_emp_user::save_list, true));
-    bottom->addWidget(button("关闭(&C)", &w_emp_user::leave));
-    layout->addLayout(bottom);
+    layout->addLayout(button_row({button("增加(&A)", [this] { add(); }), button("删除(&D)", [this] { remove(); })},
+                                 {main_button("保存(&S)", [this] { save(); }), button("关闭(&C)", [this] { close(); })}));
     connect(&dw_1, &datawindow::item_changed, this, [this](int row, const QString &column) {
         const QString number = column == "empname" ? number_of_operator(dw_1.text(row, column)) : QString();
         if (!number.isEmpty())
@@ -192,7 +174,7 @@ void w_emp_user::add()
 void w_emp_user::remove()
 {
     const int row = dw_1.current_row();
-    if (row >= 0 && dw_1.text(row, "empid") == "0000" && dw_1.text(row, "empname") == administrator)
+    if (dw_1.text(row, "empid") == "0000" && dw_1.text(row, "empname") == administrator)
         return message_box("", "系统管理员不能被删除!", message_icon::exclamation);
     dw_1.delete_row(row);
 }
@@ -221,16 +203,9 @@ QWidget *w_emp_user::rights_page()
 {
     auto *page = new QWidget;
     auto *layout = new QVBoxLayout(page);
-    auto *top = new QHBoxLayout, *bottom = new QHBoxLayout;
-    auto *caption = new QLabel("操作员(&U)");
-    caption->setBuddy(&ddlb_1);
     ddlb_1.setMinimumWidth(220);
-    top->addWidget(caption);
-    top->addWidget(&ddlb_1);
-    top->addWidget(button("全部选中(&A)", &w_emp_user::tick_all));
-    top->addWidget(button("全部清除(&N)", &w_emp_user::clear_all));
-    top->addStretch();
-    layout->addLayout(top);
+    layout->addLayout(button_row({label_of(&ddlb_1, "操作员(&U)"), &ddlb_1, button("全部选中(&A)", [this] { set_all(true); }),
+                                  button("全部清除(&N)", [this] { set_all(false); })}, {}));
 
     auto *boxes = new QGridLayout;
     for (const flag_group &group : groups)
@@ -238,10 +213,7 @@ QWidget *w_emp_user::rights_page()
     layout->addLayout(boxes);
     layout->addStretch();
 
-    bottom->addStretch();
-    bottom->addWidget(button("保存权限(&S)", &w_emp_user::save_rights, true));
-    bottom->addWidget(button("关闭(&C)", &w_emp_user::leave));
-    layout->addLayout(bottom);
+    layout->addLayout(button_row({}, {main_button("保存权限(&S)", [this] { save_rights(); }), button("关闭(&C)", [this] { close(); })}));
     connect(&ddlb_1, &QComboBox::activated, this, &w_emp_user::choose);
     return page;
 }

@@ -1,12 +1,11 @@
 // Paper, copies and preview for the bill that a window prints.
 #include "print/bill.h"
 #include "print/papers.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
-#include <QBoxLayout>
 #include <QCheckBox>
 #include <QGroupBox>
-#include <QPushButton>
 #include <QSpinBox>
 
 /// Its parameter names the window that prints; a part behind a point, as of the journal's bills, is ignored.
@@ -43,22 +42,15 @@ w_printchoose::w_printchoose(const QString &caller) : QDialog(QApplication::acti
     em_copies.setRange(1, 99);
     em_copies.setValue(last.copies);
     auto *copies = new QHBoxLayout;
-    auto *label = new QLabel("份数(&N)");
-    label->setBuddy(&em_copies);
-    copies->addWidget(label);
+    copies->addWidget(label_of(&em_copies, "份数(&N)"));
     copies->addWidget(&em_copies);
     copies->addSpacing(24);
     copies->addWidget(&cbx_4);
-    auto *ends = new QHBoxLayout;
-    ends->addStretch();
-    ends->addWidget(&cb_1);
-    ends->addWidget(&cb_2);
     auto *all = new QVBoxLayout(this);
-    all->setContentsMargins(18, 18, 18, 18);
     all->setSpacing(14);
     all->addWidget(&gb_1);
     all->addLayout(copies);
-    all->addLayout(ends);
+    all->addLayout(button_row({}, {&cb_1, &cb_2}));
     cb_1.setProperty("main", true);
     cb_1.setDefault(true);
     cb_1.setFocus();

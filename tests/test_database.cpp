@@ -116,5 +116,5 @@ TEST_F(database, backs_up_over_an_older_copy)
     copy.connect(file("copy.db"));
     EXPECT_EQ(copy.get("SELECT name FROM t").text(), "kept");
     EXPECT_THROW(SQLCA.back_up(file("no/such/folder.db")), database_error);
-    EXPECT_THROW(SQLCA.back_up(SQLCA.get("SELECT file FROM pragma_database_list").text()), database_error) << "onto itself";
+    EXPECT_THROW(SQLCA.back_up(SQLCA.path()), database_error) << "onto itself";
 }

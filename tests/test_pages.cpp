@@ -5,7 +5,6 @@
 namespace {
 
 const definition by_party = grid("test_grouped", "SELECT khmc, rq, sl, je FROM line ORDER BY khmc, rq")
-                                .title("客户明细")
                                 .column("khmc", "客户名称").sparse()
                                 .column("rq", "日期", date_format)
                                 .column("sl", "数量", quantity_format).total()
@@ -25,7 +24,9 @@ const definition bill_form = form("test_bill_form", "SELECT DISTINCT khmc FROM l
                                  .in(band_kind::summary, 30).put("t_sign", "签字:", {0, 4, 100, 20});
 
 const definition long_memos = grid("test_long_memos", "SELECT replace(hex(zeroblob(je * 3)), '00', '粮') AS demo, je FROM line ORDER BY je")
-                                  .column("demo", "备注").width(80).column("je", "金额", amount_format).total().on({{241, 93}, false, {14, 5, 14, 5}});
+                                  .column("demo", "备注").width(80).column("je", "金额", amount_format).total();
+
+const paper a4;
 
 class pages_test : public database_test {
 protected:
@@ -53,19 +54,20 @@ TEST_F(pages_test, hold_every_row_once_between_headings_and_totals)
     const flow strips(rows);
     EXPECT_EQ(strips.count(), 92) << "two groups end with their totals";
     EXPECT_EQ(rows.evaluate("sum(sl for group 1)", 30).integer(), 1830);
-    const pages sheets(rows);
+    const pages sheets(rows, a4);
     EXPECT_EQ(sheets.count(), 3);
     EXPECT_NE(picture(sheets, 0), picture(sheets, 1));
     rows.filter("sl > 1000");
-    EXPECT_EQ(pages(rows).count(), 1) << "no rows are a page too";
+    EXPECT_EQ(pages(rows, a4).count(), 1) << "no rows are a page too";
 }
 
 TEST_F(pages_test, keep_texts_longer_than_a_page_within_the_margins)
 {
     datastore rows(long_memos);
     rows.retrieve();
-    const pages sheets(rows);
-    const QRectF inner = QRectF({}, sheets.size()).marginsRemoved(long_memos.sheet.margins * 96 / 25.4);
+    const paper low{{241, 93}, false, {14, 5, 14, 5}};
+    const pages sheets(rows, low);
+    const QRectF inner = QRectF({}, sheets.size()).marginsRemoved(low.margins * 96 / 25.4);
     QImage paper(sheets.size().toSize() * 3, QImage::Format_RGB32), blank = paper;
     blank.fill(Qt::white);
     for (int page = 0; page < sheets.count(); ++page) {
@@ -82,9 +84,9 @@ TEST_F(pages_test, draw_a_form_with_its_lines)
 {
     datastore rows(bill_form);
     rows.retrieve("张三");
-    QImage empty = picture(pages(rows), 0);
+    QImage empty = picture(pages(rows, a4), 0);
     empty.fill(Qt::white);
-    EXPECT_NE(picture(pages(rows), 0), empty);
+    EXPECT_NE(picture(pages(rows, a4), 0), empty);
     EXPECT_EQ(rows.nested(*bill_form.find("lines"), 0).row_count(), 30);
     EXPECT_GT(height_of(*bill_form.find_band(band_kind::detail), rows, 0), 30 * 28) << "the band grows with its lines";
 }

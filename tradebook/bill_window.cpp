@@ -9,6 +9,7 @@
 #include "core/bills/uo_grid_tooltip.h"
 #include "core/pick/pick.h"
 #include "core/session/session.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/wait.h"
 #include <QGridLayout>
 
@@ -22,10 +23,9 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), dw_1(kind.
 
 static QLabel *label(const QString &text, QWidget *of)
 {
-    auto *made = new QLabel(text);
+    QLabel *made = label_of(of, text);
     made->setObjectName("quiet");
     made->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-    made->setBuddy(of);
     return made;
 }
 

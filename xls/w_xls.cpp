@@ -1,7 +1,7 @@
 // The price list, to be given out as a workbook.
+#include "runtime/window/controls.h"
 #include "runtime/window/window.h"
 #include "xls/export/n_cst_dw2excel.h"
-#include <QPushButton>
 #include <QVBoxLayout>
 
 static const definition prices = grid("w_xls.dw_1", R"(
@@ -18,17 +18,9 @@ class w_xls : public window {
 public:
     w_xls() : window("商品价目表")
     {
-        connect(&cb_1, &QPushButton::clicked, this, [this] { export_to_excel(dw_1, windowTitle()); });
-        connect(&cb_2, &QPushButton::clicked, this, &w_xls::close);
-        auto *buttons = new QHBoxLayout;
-        buttons->addWidget(&cb_1);
-        buttons->addStretch();
-        buttons->addWidget(&cb_2);
         auto *layout = new QVBoxLayout(this);
-        layout->setContentsMargins(18, 18, 18, 18);
-        layout->setSpacing(12);
         layout->addWidget(&dw_1);
-        layout->addLayout(buttons);
+        layout->addLayout(button_row({button("导出&Excel", [this] { export_to_excel(dw_1, windowTitle()); })}, {button("关闭(&C)", [this] { close(); })}));
         dw_1.setFocus();
     }
 
@@ -36,7 +28,6 @@ public:
 
 private:
     datawindow dw_1{prices};
-    QPushButton cb_1{"导出&Excel"}, cb_2{"关闭(&C)"};
 };
 
 static const register_window<w_xls> registered("w_xls");

@@ -55,13 +55,13 @@ static void keep_catalogue(const bill_kind &kind, const QString &bh)
 static void keep_option_lists(const bill_kind &kind, const QString &bh)
 {
     const struct {
-        const char *list, *column, *source, *from;
-    } lists[] = {{"unit", "ggdw", "ggdw", "bill_line"}, {"warehouse", "mdmc", "mdmc", "bill_line"}, {"category", "splb", "splb", "bill_line"},
-                 {"colour", "spys", "spys", "bill_line"}, {"money_account", "itemmc", "itemmc", "bill"}};
-    for (const auto &[list, column, source, from] : lists)
-        SQLCA.execute(QString("INSERT INTO %1 (cac_name, %2) SELECT DISTINCT cac_name, %3 FROM %4 s WHERE bh = ? AND cac_name = :cac_name "
-                              "AND %3 <> '' AND NOT EXISTS (SELECT 1 FROM %1 o WHERE o.cac_name = s.cac_name AND o.%2 = s.%3)")
-                          .arg(list, column, source, from), bh);
+        const char *list, *column, *from;
+    } lists[] = {{"unit", "ggdw", "bill_line"}, {"warehouse", "mdmc", "bill_line"}, {"category", "splb", "bill_line"},
+                 {"colour", "spys", "bill_line"}, {"money_account", "itemmc", "bill"}};
+    for (const auto &[list, column, from] : lists)
+        SQLCA.execute(QString("INSERT INTO %1 (cac_name, %2) SELECT DISTINCT cac_name, %2 FROM %3 s WHERE bh = ? AND cac_name = :cac_name "
+                              "AND %2 <> '' AND NOT EXISTS (SELECT 1 FROM %1 o WHERE o.cac_name = s.cac_name AND o.%2 = s.%2)")
+                          .arg(list, column, from), bh);
     SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) SELECT cac_name, khmc, ? FROM bill b WHERE bh = ? AND cac_name = :cac_name "
                   "AND khmc <> '' AND NOT EXISTS (SELECT 1 FROM party p WHERE p.cac_name = b.cac_name AND p.khmc = b.khmc AND p.flag = ?)",
                   kind.party, bh, kind.party);

@@ -3,11 +3,10 @@
 
 #include "core/session/session.h"
 #include "runtime/datawindow/datawindow.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include <QApplication>
 #include <QKeyEvent>
-#include <QLabel>
-#include <QPushButton>
 #include <QSettings>
 #include <QVBoxLayout>
 
@@ -118,7 +117,6 @@ public:
 
 private:
     QString size_setting() const { return "windows/" + objectName() + "/size"; }
-    QPushButton *button(const QString &caption, void (pick_list::*clicked)());
     void narrow();
     void choose();
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -136,28 +134,20 @@ pick_list::pick_list(const list_kind &kind, const std::vector<value> &about, con
     setObjectName(kind.shown.name);
     setWindowTitle(about.empty() ? kind.title : kind.title + (" - " + about.front().text()));
     auto *layout = new QVBoxLayout(this);
-    auto *top = new QHBoxLayout, *bottom = new QHBoxLayout;
-    layout->setContentsMargins(18, 18, 18, 18);
-    layout->setSpacing(10);
+    auto *top = new QHBoxLayout;
     layout->addLayout(top);
     layout->addWidget(&rows, 1);
-    layout->addLayout(bottom);
 
-    auto *caption = new QLabel("查找(&F)");
-    caption->setBuddy(&search);
     search.setPlaceholderText(kind.searched);
     search.installEventFilter(this);
     count.setObjectName("quiet");
-    top->addWidget(caption);
+    top->addWidget(label_of(&search, "查找(&F)"));
     top->addWidget(&search, 1);
     top->addWidget(&count);
-    bottom->addStretch();
-    if (*kind.choice) {
-        QPushButton *chosen = button("选择(&S)", &pick_list::choose);
-        chosen->setProperty("main", true);
-        bottom->addWidget(chosen);
-    }
-    bottom->addWidget(button("关闭(&C)", &pick_list::reject));
+    QList<QWidget *> ends{button("关闭(&C)", [this] { reject(); })};
+    if (*kind.choice)
+        ends.prepend(main_button("选择(&S)", [this] { choose(); }));
+    layout->addLayout(button_row({}, ends));
 
     rows.setFocusPolicy(Qt::NoFocus);   // the search field keeps it
     connect(&rows, &datawindow::double_clicked, this, [this](int row) {
@@ -168,13 +158,6 @@ pick_list::pick_list(const list_kind &kind, const std::vector<value> &about, con
     narrow();
     search.selectAll();
     resize(QSettings().value(size_setting(), sizeHint()).toSize());
-}
-
-QPushButton *pick_list::button(const QString &caption, void (pick_list::*clicked)())
-{
-    auto *made = new QPushButton(caption);
-    connect(made, &QPushButton::clicked, this, clicked);
-    return made;
 }
 
 void pick_list::narrow()

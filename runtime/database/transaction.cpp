@@ -189,7 +189,7 @@ qint64 transaction::last_id() const { return sqlite3_last_insert_rowid(database)
 
 void transaction::back_up(const QString &path)
 {
-    if (QFileInfo(path) == QFileInfo(QString::fromUtf8(sqlite3_db_filename(database, "main"))))
+    if (QFileInfo(path) == QFileInfo(this->path()))
         throw database_error(path + ": 备份不能替换正在使用的数据库。");
     // Written beside the target first: an interrupted copy leaves the earlier backup as it was.
     const QString unfinished = path + ".part";

@@ -27,7 +27,6 @@ public:
     int row_count() const { return int(view.size()); }
     int column_count() const { return int(names.size()); }
     int column(const QString &name) const { return int(names.indexOf(name)); }      // -1 when there is none
-    const QString &column_name(int column) const { return names[column]; }
 
     const cell &at(int row, int column) const { return view[size_t(row)]->cells[column]; }
     /// Nothing where there is no such row.

@@ -288,14 +288,8 @@ void datawindow::paint_totals(QPainter &painter) const
 bool datawindow::is_editable(int in_row, int index) const
 {
     const object &shown = cells()[size_t(index)];
-    return !read_only && shown.kind == object_kind::column && shown.edit != edit_style::none && is_visible(shown, in_row)
+    return shown.kind == object_kind::column && shown.edit != edit_style::none && is_visible(shown, in_row)
         && (shown.locked.isEmpty() || !expression::is_true(evaluate(shown.locked, in_row)));
-}
-
-void datawindow::set_read_only(bool on)
-{
-    read_only = on;
-    data_changed();
 }
 
 QString datawindow::current_column() const { return name_at({row, cell}); }
@@ -567,7 +561,7 @@ void datawindow::focusInEvent(QFocusEvent *event)
     if (editor)
         editor->setFocus(event->reason());
     // Walking into a grid without rows is walking past its end.
-    const bool takes_rows = !read_only && std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });
+    const bool takes_rows = std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });
     if (row_count() == 0 && takes_rows && event->reason() == Qt::TabFocusReason)
         emit end_passed(true);
 }

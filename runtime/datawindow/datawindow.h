@@ -22,7 +22,6 @@ public:
     QString current_column() const;
     void go_to(int row, const QString &column = {});
     void accept_text();                             // what is typed goes into its cell, with its item_changed
-    void set_read_only(bool on);
 
     std::vector<int> widths() const override;
     QSize sizeHint() const override;
@@ -83,7 +82,6 @@ private:
     int cell = -1;
     const void *followed = nullptr;                 // the current row's cells
     bool told_of_row = true;
-    bool read_only = false;
     bool layout_pending = false;
     QHeaderView heading{Qt::Horizontal, this};
     QStandardItemModel headings;

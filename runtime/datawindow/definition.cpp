@@ -259,7 +259,5 @@ definition_builder &definition_builder::colour(const QColor &constant, const QSt
 definition_builder &definition_builder::visible(const QString &by_row) { last().visible.by_row = by_row; return *this; }
 definition_builder &definition_builder::tag(const QString &mark) { last().tag = mark; return *this; }
 
-definition_builder &definition_builder::title(const QString &text) { parts.title = text; return *this; }
 definition_builder &definition_builder::grouped(const QStringList &columns, bool new_page) { parts.groups.push_back({columns, new_page}); return *this; }
 definition_builder &definition_builder::updates(const QString &table) { parts.update_table = table; return *this; }
-definition_builder &definition_builder::on(const paper &sheet) { parts.sheet = sheet; return *this; }

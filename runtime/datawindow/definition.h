@@ -35,17 +35,14 @@ struct object {
     QString tag;                    // a mark by which others tell it apart
     QString format;                 // of the value; also tells whether a cell takes numbers, dates or texts
     Qt::Alignment align = Qt::AlignLeft;
-    QString face;                   // "" is the application's font
     double size = 9.75;             // points; 13 pixels on the screen
     bool bold = false;
-    bool italic = false;
     bool wrap = false;
     bool boxed = false;
     bool cost = false;              // hidden where the operator may not see costs
     bool sparse = false;            // empty where it repeats the row above
     varying<bool> visible{true, {}};
     varying<QColor> colour{QColor(0x23, 0x29, 0x2a), {}};
-    varying<QColor> ground{QColor(Qt::transparent), {}};
 
     QStringList arguments;          // columns whose values a nested report is retrieved with
 
@@ -78,13 +75,11 @@ struct paper {
 
 struct design {
     QString name;
-    QString title;
     QString sql;
     presentation style = presentation::grid;
     std::vector<band> bands;        // in the order of the page
     std::vector<group> groups;      // outermost first
     QString update_table;           // "" is read-only
-    paper sheet;
     bool has_lines = false;         // vertical and horizontal lines between the cells, on paper
 
     const band *find_band(band_kind kind, int level = 0) const;
@@ -138,10 +133,8 @@ public:
     definition_builder &visible(const QString &by_row);
     definition_builder &tag(const QString &mark);
 
-    definition_builder &title(const QString &text);
     definition_builder &grouped(const QStringList &columns, bool new_page = false);
     definition_builder &updates(const QString &table);
-    definition_builder &on(const paper &sheet);
 
 private:
     object &add(band_kind kind, object added, int level = 0);

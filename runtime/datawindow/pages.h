@@ -4,10 +4,8 @@
 
 class pages {
 public:
-    /// Keeps to the definition's paper unless told otherwise. A form can stand around a table: its header
-    /// above the rows and its footer at the foot of every page, its summary behind the last row. The rows
-    /// must outlive the pages.
-    explicit pages(const datastore &rows) : pages(rows, rows.shown().sheet) {}
+    /// A form can stand around a table: its header above the rows and its footer at the foot of every page,
+    /// its summary behind the last row. The rows must outlive the pages.
     pages(const datastore &rows, const paper &sheet, const datastore *around = nullptr);
 
     int count() const { return int(sheets.size()); }

@@ -130,18 +130,13 @@ void band_painter::draw(const object &shown, int row, const QRectF &place) const
 
 QFont font_of(const object &shown, QFont around)
 {
-    if (!shown.face.isEmpty())
-        around.setFamily(shown.face);
     around.setPixelSize(qRound(shown.size * 96 / 72));
     around.setWeight(shown.bold ? QFont::Bold : QFont::Normal);
-    around.setItalic(shown.italic);
     return around;
 }
 
 void band_painter::draw_text(const object &shown, int row, const QRectF &place) const
 {
-    if (const QColor ground = rows.colour(shown.ground, row); ground.alpha() && !used.on_paper)
-        painter.fillRect(place, ground);
     if (shown.boxed) {
         painter.setPen(pen(used.heading_line));
         painter.drawRect(place);

@@ -70,7 +70,7 @@ void sheet_writer::write_object(sheet_object &placed, const std::vector<int> &to
     n_xls_cell &cell = sheet.of_get_cell(first_row, placed.columns.first);
     const bool follows_text = !cell.is_value.is_null();
     if (!follows_text) {
-        if (!placed.look || !shown.colour.by_row.isEmpty() || !shown.ground.by_row.isEmpty())
+        if (!placed.look || !shown.colour.by_row.isEmpty())
             placed.look = look_of(placed, rows, row, ground);
         cell.inv_format = placed.look;
     }
@@ -168,14 +168,12 @@ void sheet_writer::draw_grid(const span &rows, const span &columns)
 const n_xls_format *sheet_writer::look_of(const sheet_object &placed, const datastore &rows, int row, const QColor &ground)
 {
     const object &shown = *placed.shown;
-    const QColor own_ground = rows.colour(shown.ground, row);
     n_xls_format look;
     look.of_set_font(font_of(shown, QApplication::font()).family());
     look.of_set_size(qRound(shown.size));
     look.of_set_bold(shown.bold);
-    look.of_set_italic(shown.italic);
     look.of_set_color(index_of(rows.colour(shown.colour, row)));
-    look.of_set_bg_color(index_of(own_ground.alpha() ? own_ground : ground));
+    look.of_set_bg_color(index_of(ground));
     look.of_set_text_h_align(shown.align & Qt::AlignRight ? 3 : shown.align & Qt::AlignHCenter ? 2 : 1);
     look.of_set_text_v_align(shown.align & Qt::AlignTop ? 0 : shown.align & Qt::AlignBottom ? 2 : 1);
     look.of_set_text_wrap(shown.wrap || placed.rows.first < placed.rows.last);

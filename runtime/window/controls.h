@@ -1,5 +1,7 @@
 #pragma once
+// What every window needs below and beside its fields.
 #include <QHBoxLayout>
+#include <QLabel>
 #include <QPushButton>
 #include <functional>
 
@@ -9,3 +11,6 @@ QPushButton *main_button(const QString &caption, std::function<void()> action);
 
 /// Buttons below a window's contents: actions on the left, what ends the work on the right.
 QHBoxLayout *button_row(const QList<QWidget *> &left, const QList<QWidget *> &right);
+
+/// A field's name, "备注(&B)": Alt with its letter leads to the field.
+QLabel *label_of(QWidget *field, const QString &name);

@@ -1,4 +1,4 @@
-#include "runtime/window/buttons.h"
+#include "runtime/window/controls.h"
 
 QPushButton *button(const QString &caption, std::function<void()> action)
 {
@@ -23,4 +23,11 @@ QHBoxLayout *button_row(const QList<QWidget *> &left, const QList<QWidget *> &ri
     for (QWidget *each : right)
         row->addWidget(each);
     return row;
+}
+
+QLabel *label_of(QWidget *field, const QString &name)
+{
+    auto *made = new QLabel(name);
+    made->setBuddy(field);
+    return made;
 }
