@@ -1,7 +1,7 @@
 #include "finance/application.h"
 
-#include "core/application.h"
 #include "core/schema/schema.h"
+#include "forms/look.h"
 #include "runtime/database/transaction.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"

@@ -14,7 +14,8 @@ bool offer_backup(const QString &question, message_icon icon)
         QDir().mkpath(QFileInfo(path).path());
         SQLCA.back_up(path);
     } catch (const database_error &error) {
-        message_box("错误", "数据备份失败!\r" + QDir::toNativeSeparators(path) + '\r' + error.text(), message_icon::stop);
+        message_box("错误", "数据备份失败!\r" + QDir::toNativeSeparators(path) + '\r' + error.text(),
+                    message_icon::stop);
         return false;
     }
     message_box("提示", "数据备份成功!\r备份文件：" + QDir::toNativeSeparators(path));

@@ -1,8 +1,8 @@
 #include "finance/menus.h"
 
-#include "core/session/gate.h"
 #include "finance/backup.h"
 #include "finance/help.h"
+#include "forms/gate.h"
 #include "runtime/window/window.h"
 
 // Every window that menu or panel lead to: the right that it needs, and the function's name in a refusal.
@@ -91,6 +91,7 @@ static constexpr entrance entrances[] = {
 
 const std::vector<menu_item> &m_main()
 {
+    // clang-format off
     static const std::vector<menu_item> menus{
         {"【系统设置】", {
             {"期初建账", {
@@ -201,14 +202,14 @@ const std::vector<menu_item> &m_main()
         {"【帮助】", {
             {"操作帮助", show_help},
             {"关于..", "w_about"}}}};
+    // clang-format on
     return menus;
 }
 
 const std::vector<menu_item> &m_module_system()
 {
     // What is at hand in several categories.
-    static const menu_item
-        purchase{"采购进货", "w_ware_stock", "进", "供货商进货、采购入库"},
+    static const menu_item purchase{"采购进货", "w_ware_stock", "进", "供货商进货、采购入库"},
         sales{"商品销售", "w_ware_sales", "销", "日常销售、发货开票"},
         cash_income{"现金收入", "w_finance_income", "收", "收回销售款、借入信贷资金、其他营业收入......"},
         cash_outlay{"现金支出", "w_finance_outlay", "付", "支付进货款、归还信贷资金、其他营业费用......"},
@@ -216,6 +217,7 @@ const std::vector<menu_item> &m_module_system()
         receivables{"应收款查询", "w_report_cred_group", "应", "应收款查询、打印、对账......"},
         payables{"应付款查询", "w_report_debt_group", "欠", "应付款查询、打印、对账......"};
 
+    // clang-format off
     static const std::vector<menu_item> categories{
         {"快捷菜单", {
             purchase, sales, cash_income, cash_outlay, stock,
@@ -280,6 +282,7 @@ const std::vector<menu_item> &m_module_system()
             {"操作员设置", "w_emp_user", "员", "登录用户及用户操作权限......"},
             {"密码设置", "w_password", "密", "登录用户口令、密码......"},
             {"数据库维护", "w_system", "库", "数据资料初始化、清除数据....."}}}};
+    // clang-format on
     return categories;
 }
 

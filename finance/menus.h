@@ -7,7 +7,9 @@
 /// An item opens a window behind its right, does something by itself, or heads further items.
 struct menu_item {
     menu_item(const char *caption, const char *window, const char *picture = "", const char *description = "")
-        : caption(caption), window(window), picture(picture), description(description) {}
+        : caption(caption), window(window), picture(picture), description(description)
+    {
+    }
     menu_item(const char *caption, std::vector<menu_item> items) : caption(caption), items(std::move(items)) {}
     menu_item(const char *caption, void (*action)()) : caption(caption), action(action) {}
 
@@ -18,12 +20,12 @@ struct menu_item {
 
     QString caption;
     const char *window = "";
-    const char *picture = "";           // one character, drawn on a tile
+    const char *picture = ""; // one character, drawn on a tile
     const char *description = "";
     const char *function = nullptr;
     void (*action)() = nullptr;
     std::vector<menu_item> items;
 };
 
-const std::vector<menu_item> &m_main();                 // the menu bar
-const std::vector<menu_item> &m_module_system();        // the navigation panel: categories with their items
+const std::vector<menu_item> &m_main();          // the menu bar
+const std::vector<menu_item> &m_module_system(); // the navigation panel: categories with their items

@@ -12,7 +12,7 @@ public:
     text of_tobinary(bits value) const { return written(value, 2); }
     /// Reads up to the first character that is no digit; of a longer text the last 32 bits count.
     bits of_binarytolong(const text &digits) const { return read(digits, 2); }
-    bits of_hextolong(const text &digits, std::optional<int> hexadecimal) const;       // 1, or 0 for a binary text
+    bits of_hextolong(const text &digits, std::optional<int> hexadecimal) const; // 1, or 0 for a binary text
     text of_binarytohex(const text &digits) const { return of_tohex(of_binarytolong(digits)); }
     text of_hextobinary(const text &digits) const { return of_tobinary(of_hextolong(digits, 1)); }
 

@@ -31,7 +31,7 @@ uo_choose::uo_choose() : dw_4(new uo_view_datawindow(false)), dw_3(new uo_view_d
 
     title->setObjectName("title");
     auto *main = new QVBoxLayout;
-    main->setContentsMargins(11, 18, 11, 11);       // a tile has 7 of its own
+    main->setContentsMargins(11, 18, 11, 11); // a tile has 7 of its own
     main->setSpacing(6);
     title->setContentsMargins(7, 0, 0, 0);
     main->addWidget(title);
@@ -45,9 +45,8 @@ uo_choose::uo_choose() : dw_4(new uo_view_datawindow(false)), dw_3(new uo_view_d
 
     connect(dw_4, &QListWidget::currentRowChanged, this, &uo_choose::show_category);
     connect(dw_4, &uo_view_datawindow::picked, this, [this] { dw_3->setFocus(); });
-    connect(dw_3, &uo_view_datawindow::picked, this, [this](int row) {
-        m_module_system()[size_t(dw_4->currentRow())].items[size_t(row)].pick();
-    });
+    connect(dw_3, &uo_view_datawindow::picked, this,
+            [this](int row) { m_module_system()[size_t(dw_4->currentRow())].items[size_t(row)].pick(); });
     dw_4->ue_loadmenu(m_module_system());
 }
 

@@ -14,6 +14,6 @@ protected:
 private:
     void show_category(int row);
 
-    uo_view_datawindow *dw_4, *dw_3;    // categories and entries
+    uo_view_datawindow *dw_4, *dw_3; // categories and entries
     QLabel *title;
 };

@@ -4,12 +4,11 @@
 
 uo_treeview_menu::uo_treeview_menu(QWidget *parent) : QTreeWidget(parent)
 {
-    const std::pair<QString, QStringList> groups[] = {
-        {"商品结构", {"经营方式", "管理方式", "商品单位"}},
-        {"大中小类", {"大类", "中类", "小类"}},
-        {"税率", {"合同税率表"}},
-        {"分公司设置", {"分公司管理"}},
-        {"系统导航", {"系统导航"}}};
+    const std::pair<QString, QStringList> groups[] = {{"商品结构", {"经营方式", "管理方式", "商品单位"}},
+                                                      {"大中小类", {"大类", "中类", "小类"}},
+                                                      {"税率", {"合同税率表"}},
+                                                      {"分公司设置", {"分公司管理"}},
+                                                      {"系统导航", {"系统导航"}}};
     const QIcon folder = style()->standardIcon(QStyle::SP_DirIcon);
     QIcon page = style()->standardIcon(QStyle::SP_FileIcon);
     page.addPixmap(style()->standardPixmap(QStyle::SP_ArrowRight), QIcon::Selected);

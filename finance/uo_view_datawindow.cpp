@@ -40,7 +40,8 @@ public:
         write(view.leading, 22, square, Qt::AlignCenter, index.data(picture).toString());
 
         const QString below = index.data(description).toString();
-        const QRect room(square.right() + 7, option.rect.top(), option.rect.right() - square.right() - 18, option.rect.height());
+        const QRect room(square.right() + 7, option.rect.top(), option.rect.right() - square.right() - 18,
+                         option.rect.height());
         const int height = option.fontMetrics.boundingRect(room, Qt::TextWordWrap, below).height();
         QRect text = room.adjusted(0, (room.height() - height - 26) / 2, 0, 0);
         write(option.palette.color(QPalette::Text), 14, text, Qt::AlignTop, index.data().toString());

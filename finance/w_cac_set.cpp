@@ -9,11 +9,16 @@
 #include <QKeyEvent>
 #include <QVBoxLayout>
 
+// clang-format off
 static const definition account_sets = grid("w_cac_set.dw_1", "SELECT cac_name, dwmc FROM account_sets ORDER BY idbh, cac_name")
     .column("cac_name", "帐套名称").width(220)
     .column("dwmc", "单位名称").width(300);
+// clang-format on
 
-static QPushButton *exit_button() { return button("退出(&X)", [] { window::frame->close(); }); }
+static QPushButton *exit_button()
+{
+    return button("退出(&X)", [] { window::frame->close(); });
+}
 
 w_cac_set::w_cac_set() : dw_1(account_sets)
 {
@@ -21,7 +26,8 @@ w_cac_set::w_cac_set() : dw_1(account_sets)
     auto *rows = new QVBoxLayout(choosing);
     rows->addWidget(&dw_1);
     rows->addWidget(new hint_line("请选择要使用的帐套，然后进入系统。"));
-    rows->addLayout(button_row({button("删除(&D)", [this] { remove(); })}, {main_button("进入(&O)", [this] { choose(); }), exit_button()}));
+    rows->addLayout(button_row({button("删除(&D)", [this] { remove(); })},
+                               {main_button("进入(&O)", [this] { choose(); }), exit_button()}));
 
     auto *creating = new QWidget;
     auto *fields = new QFormLayout;
@@ -44,9 +50,8 @@ w_cac_set::w_cac_set() : dw_1(account_sets)
         if (row >= 0)
             choose();
     });
-    connect(&tab_1, &QTabWidget::currentChanged, this, [this](int page) {
-        page == 0 ? dw_1.setFocus() : sle_2.setFocus();
-    });
+    connect(&tab_1, &QTabWidget::currentChanged, this,
+            [this](int page) { page == 0 ? dw_1.setFocus() : sle_2.setFocus(); });
     dw_1.retrieve();
 }
 
@@ -69,8 +74,11 @@ void w_cac_set::enter_set()
 
 static bool may_use(const QString &cac_name)
 {
-    return SQLCA.get("SELECT idbh FROM operators WHERE empname = ? AND cac_name = ? ORDER BY idbh = 100 DESC",
-                     gstr_login.operator_name, cac_name).num() == 100;
+    return SQLCA
+               .get("SELECT idbh FROM operators WHERE empname = ? AND cac_name = ? ORDER BY idbh = 100 DESC",
+                    gstr_login.operator_name, cac_name)
+               .num()
+           == 100;
 }
 
 void w_cac_set::choose()
@@ -96,8 +104,9 @@ void w_cac_set::create()
     if (!ask("提示", "是否开始创建帐套?"))
         return;
     unit_of_work unit;
-    SQLCA.execute("INSERT INTO account_sets (cac_name, dwmc, idbh) VALUES (?, ?, (SELECT ifnull(max(idbh), 0) + 1 FROM account_sets))",
-                  gs_cac_name, sle_1.text());
+    SQLCA.execute(
+        "INSERT INTO account_sets (cac_name, dwmc, idbh) VALUES (?, ?, (SELECT ifnull(max(idbh), 0) + 1 FROM account_sets))",
+        gs_cac_name, sle_1.text());
     add_operator(gs_cac_name, gstr_login.operator_id, gstr_login.operator_name, true);
     if (gstr_login.operator_name != administrator)
         add_operator(gs_cac_name, "0000", administrator, true);
@@ -122,7 +131,7 @@ void w_cac_set::remove()
         return message_box("提示", "不能删除唯一的帐套!您可以选择执行初始化操作。");
     if (!agreed)
         return;
-    SQLCA.execute("DELETE FROM account_sets WHERE cac_name = ?", name);        // all that belongs to it goes along
+    SQLCA.execute("DELETE FROM account_sets WHERE cac_name = ?", name); // all that belongs to it goes along
     dw_1.retrieve();
     message_box("提示", "帐套删除成功!");
 }

@@ -10,7 +10,7 @@ public:
     w_cac_set();
 
 signals:
-    void entered();                     // the set is chosen, the operator's rights in it are loaded
+    void entered(); // the set is chosen, the operator's rights in it are loaded
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
@@ -24,5 +24,5 @@ private:
 
     QTabWidget tab_1;
     datawindow dw_1;
-    QLineEdit sle_2, sle_1;             // a new set's name, and the company's
+    QLineEdit sle_2, sle_1; // a new set's name, and the company's
 };

@@ -33,7 +33,11 @@ public:
         rows->addWidget(title);
         rows->addLayout(fields);
         rows->addStretch();
-        rows->addLayout(button_row({}, {main_button("保存(&S)", [this] { if (changed() && save()) close(); }),
+        rows->addLayout(button_row({}, {main_button("保存(&S)",
+                                                    [this] {
+                                                        if (changed() && save())
+                                                            close();
+                                                    }),
                                         button("关闭(&C)", [this] { close(); })}));
         connect(&logopath, &QLineEdit::textChanged, this, &w_cac_set_dw::show_picture);
     }
@@ -42,7 +46,8 @@ public:
 
     void load(const QString &) override
     {
-        if (const auto row = SQLCA.first("SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name"))
+        if (const auto row = SQLCA.first(
+                "SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name"))
             for (int each = 0; each < 4; ++each)
                 texts[each]->setText((*row)[each].text());
         show_picture();
@@ -50,10 +55,7 @@ public:
         dwmc.setFocus();
     }
 
-    bool may_close() override
-    {
-        return !changed() || !ask("提示", "您所修改的信息尚未保存数据，是否保存?") || save();
-    }
+    bool may_close() override { return !changed() || !ask("提示", "您所修改的信息尚未保存数据，是否保存?") || save(); }
 
 private:
     QStringList typed() const { return {dwmc.text(), print_line1.text(), print_line2.text(), logopath.text()}; }
@@ -62,8 +64,9 @@ private:
     bool save()
     {
         const bool saved = saves([this] {
-            if (!SQLCA.execute("UPDATE account_sets SET dwmc = ?, print_line1 = ?, print_line2 = ?, logopath = ? WHERE cac_name = :cac_name",
-                               dwmc.text(), print_line1.text(), print_line2.text(), logopath.text()))
+            if (!SQLCA.execute(
+                    "UPDATE account_sets SET dwmc = ?, print_line1 = ?, print_line2 = ?, logopath = ? WHERE cac_name = :cac_name",
+                    dwmc.text(), print_line1.text(), print_line2.text(), logopath.text()))
                 throw database_error("帐套已被删除。");
         });
         if (saved)
@@ -73,7 +76,8 @@ private:
 
     void choose_picture()
     {
-        const QString path = choose_file_to_open("选择LOGO图片", "位图文件 (*.bmp);;JPEG (*.jpg *.jpeg);;GIF (*.gif);;PNG (*.png)");
+        const QString path =
+            choose_file_to_open("选择LOGO图片", "位图文件 (*.bmp);;JPEG (*.jpg *.jpeg);;GIF (*.gif);;PNG (*.png)");
         if (!path.isEmpty())
             logopath.setText(QDir::toNativeSeparators(path));
     }

@@ -25,7 +25,8 @@ public:
         rows->setSpacing(18);
         rows->addLayout(program_heading());
         rows->addLayout(fields);
-        rows->addLayout(button_row({}, {main_button("登录(&L)", [this] { log_in(); }), button("取消(&C)", [this] { close(); })}));
+        rows->addLayout(
+            button_row({}, {main_button("登录(&L)", [this] { log_in(); }), button("取消(&C)", [this] { close(); })}));
         rows->setSizeConstraint(QLayout::SetFixedSize);
     }
 
@@ -33,7 +34,8 @@ public:
     {
         // Who worked here last stands first.
         for (const record &row : SQLCA.all("SELECT empname FROM operators WHERE empname <> '' GROUP BY empname "
-                                           "ORDER BY empname = ? DESC, min(empid)", QSettings().value(last_operator).toString()))
+                                           "ORDER BY empname = ? DESC, min(empid)",
+                                           QSettings().value(last_operator).toString()))
             ddlb_2.addItem(row[0].text());
         sle_2.setFocus();
     }

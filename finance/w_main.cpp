@@ -1,10 +1,10 @@
 #include "finance/w_main.h"
 
-#include "core/application.h"
 #include "core/session/session.h"
 #include "finance/menus.h"
 #include "finance/w_cac_set.h"
 #include "finance/w_main_choose.h"
+#include "forms/look.h"
 #include <QKeyEvent>
 #include <QMenuBar>
 #include <QVBoxLayout>
@@ -60,7 +60,7 @@ bool w_main::may_close()
     for (const QPointer<window> &other : QList<QPointer<window>>(open.begin(), open.end())) {
         if (!other || other == this)
             continue;
-        other->activateWindow();                    // its question is seen with what it is about
+        other->activateWindow(); // its question is seen with what it is about
         if (!other->close())
             return false;
     }
@@ -70,6 +70,6 @@ bool w_main::may_close()
 
 void w_main::keyPressEvent(QKeyEvent *event)
 {
-    if (event->key() != Qt::Key_Escape)             // one key too many must not end the day's work
+    if (event->key() != Qt::Key_Escape) // one key too many must not end the day's work
         window::keyPressEvent(event);
 }

@@ -7,7 +7,7 @@ class w_main : public window {
 public:
     w_main();
     void load(const QString &parameter) override;
-    bool may_close() override;                      // closes the other windows first, each with its own question
+    bool may_close() override; // closes the other windows first, each with its own question
     QSize sizeHint() const override { return {1000, 620}; }
 
 protected:

@@ -23,7 +23,8 @@ public:
         auto *rows = new QVBoxLayout(this);
         rows->setSpacing(18);
         rows->addLayout(fields);
-        rows->addLayout(button_row({}, {main_button("确定(&O)", [this] { change(); }), button("取消(&C)", [this] { close(); })}));
+        rows->addLayout(
+            button_row({}, {main_button("确定(&O)", [this] { change(); }), button("取消(&C)", [this] { close(); })}));
         rows->setSizeConstraint(QLayout::SetFixedSize);
     }
 
@@ -31,8 +32,10 @@ public:
     {
         // Who works here changes mostly his own, and can before any set is chosen.
         const QString own = gstr_login.operator_name;
-        for (const record &row : SQLCA.all("SELECT empname FROM operators WHERE (cac_name = :cac_name OR empname = ?) AND empname <> '' "
-                                           "GROUP BY empname ORDER BY empname = ? DESC, min(empid)", own, own))
+        for (const record &row :
+             SQLCA.all("SELECT empname FROM operators WHERE (cac_name = :cac_name OR empname = ?) AND empname <> '' "
+                       "GROUP BY empname ORDER BY empname = ? DESC, min(empid)",
+                       own, own))
             ddlb_1.addItem(row[0].text());
         sle_1.setFocus();
     }
@@ -59,7 +62,7 @@ private:
     }
 
     QComboBox ddlb_1;
-    QLineEdit sle_1, sle_2, sle_3;      // old, new, new again
+    QLineEdit sle_1, sle_2, sle_3; // old, new, new again
 };
 
 static const register_window<w_password> registered("w_password");

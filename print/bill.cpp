@@ -13,8 +13,8 @@
 str_printparm str_printparm::last()
 {
     const QSettings settings;
-    return {settings.value("bills/papers", bill_papers().first(1)).toStringList(), settings.value("bills/copies", 1).toInt(),
-            settings.value("bills/preview", false).toBool()};
+    return {settings.value("bills/papers", bill_papers().first(1)).toStringList(),
+            settings.value("bills/copies", 1).toInt(), settings.value("bills/preview", false).toBool()};
 }
 
 void str_printparm::remember() const
@@ -34,6 +34,7 @@ definition_builder bill_form(const char *name, bool of_sales)
 {
     const double party_line = of_sales ? 44 : 30;
     definition_builder built = form(name);
+    // clang-format off
     built.in(band_kind::header, of_sales ? 78 : 51)
         .picture("p_1", {0, 0, 90, 26})
         .put("t_1", "", {95, 0, width - 190, 26}).size(15).bold().align(Qt::AlignHCenter)
@@ -50,12 +51,14 @@ definition_builder bill_form(const char *name, bool of_sales)
         .put("ready_money", "", {410, 3, width - 410, 17}).align(Qt::AlignRight)
         .put("demo", "", {0, 20, width, 28}).wrap()
         .put("empname", "", {0, 48, 170, 17}).put("ywy", "", {180, 48, 170, 17}).put("signature", "", {360, 48, width - 360, 17});
+    // clang-format on
 }
 
 const definition sales_form = bill_form("dw_print_sales", true);
 const definition other_form = bill_form("dw_print_bill", false);
 
 // A cash bill has no lines: its header makes one.
+// clang-format off
 const definition bill_table = grid("dw_print_bill.lines", R"(
         SELECT l.flag, iif(l.id IS NULL, b.types, l.spmc) AS spmc, l.spbh, l.ggxh, l.spys, l.ggdw, :sign * l.sl_js AS sl_js,
                :sign * l.sl AS sl, iif(:sells, l.spsj, l.spjj) AS price, nullif(l.zk, 1) AS zk,
@@ -76,15 +79,21 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
     .column("mdmc", "仓库").width(70)
     .column("mdmc2", "调入仓库").width(70)
     .column("spdemo", "备注").width(80);
+// clang-format on
 
 QString title_of(const QString &types, const QString &mark)
 {
     for (const bill_kind *kind : kinds::all)
         if (types == kind->types)
             return kind->title;
-    static const QHash<QString, QString> titles{{"库存调拨", "仓库调拨单"}, {"兑换粮食", "兑换单据"}, {"维修业务", "维修单"},
-                                                {"采购订单", "采购订单"}, {"报价单", "报价单"}};
-    return mark == "是" ? "收款单" : mark == "否" ? "付款单" : titles.value(types, types.endsWith("单") ? types : types + "单");
+    static const QHash<QString, QString> titles{{"库存调拨", "仓库调拨单"},
+                                                {"兑换粮食", "兑换单据"},
+                                                {"维修业务", "维修单"},
+                                                {"采购订单", "采购订单"},
+                                                {"报价单", "报价单"}};
+    return mark == "是"   ? "收款单"
+           : mark == "否" ? "付款单"
+                          : titles.value(types, types.endsWith("单") ? types : types + "单");
 }
 
 /// A stored bill on its form.
@@ -105,8 +114,8 @@ private:
 };
 
 filled_form::filled_form(const record &bill)
-    : title(title_of(bill["types"].text(), bill["class"].text())), form(bill["types"].text() == kinds::sales.types ? sales_form : other_form),
-      lines(bill_table)
+    : title(title_of(bill["types"].text(), bill["class"].text())),
+      form(bill["types"].text() == kinds::sales.types ? sales_form : other_form), lines(bill_table)
 {
     const QString party = bill["flag"].text(), mark = bill["class"].text();
     const bool cash = mark == "是" || mark == "否", sells = bill["sells"].integer();
@@ -114,7 +123,11 @@ filled_form::filled_form(const record &bill)
     lines.retrieve(sign, bill["sells"], bill["bh"]);
     write_company();
     if (!party.isEmpty())
-        say("khmc", party == "客户" ? "客户名称：" : party == "收支科目" ? "收支项目：" : party + "：", bill["khmc"].text());
+        say("khmc",
+            party == "客户"       ? "客户名称："
+            : party == "收支科目" ? "收支项目："
+                                  : party + "：",
+            bill["khmc"].text());
     say("rq", "日期：", formatted(bill["rq"], date_format));
     say("bh", "单据编号：", bill["bh"].text());
     const number total = sign * bill["account_rec"].num(), settled = sign * bill["ready_money"].num();
@@ -126,7 +139,12 @@ filled_form::filled_form(const record &bill)
     say("demo", "备注：", bill["demo"].text());
     say("empname", "制单：", bill["empname"].text());
     say("ywy", "经办人：", bill["ywy"].text());
-    say("signature", mark == "是" ? "交款人" : mark == "否" ? "领款人" : party.isEmpty() ? "收货人" : party, "签字：____________________");
+    say("signature",
+        mark == "是"      ? "交款人"
+        : mark == "否"    ? "领款人"
+        : party.isEmpty() ? "收货人"
+                          : party,
+        "签字：____________________");
     if (form.shown().find("t_19") && gstr_user.flags[size_t(right::print_sales_note_line)] == "N")
         write_customer(bill["khmc"].text());
     keep_telling_columns();
@@ -142,7 +160,8 @@ filled_form::filled_form(const record &bill)
 
 void filled_form::write_company()
 {
-    const auto company = SQLCA.first("SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name");
+    const auto company =
+        SQLCA.first("SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name");
     form.set_caption("t_1", (company ? (*company)["dwmc"].text() : QString()) + title);
     for (const auto &[name, column] : {std::pair{"t_14", "print_line1"}, {"t_16", "print_line2"}, {"p_1", "logopath"}})
         if (company)
@@ -151,7 +170,9 @@ void filled_form::write_company()
 
 void filled_form::write_customer(const QString &khmc)
 {
-    if (const auto customer = SQLCA.first("SELECT tel, address FROM party WHERE khmc = ? AND flag = '客户' AND cac_name = :cac_name ORDER BY id", khmc))
+    if (const auto customer = SQLCA.first(
+            "SELECT tel, address FROM party WHERE khmc = ? AND flag = '客户' AND cac_name = :cac_name ORDER BY id",
+            khmc))
         form.set_caption("t_19", (*customer)["tel"].text() + "  " + (*customer)["address"].text());
 }
 
@@ -177,9 +198,11 @@ void filled_form::keep_telling_columns()
 void print_bill(const QString &number)
 {
     // Returned and bought-back goods are stored negative; their forms say so by their titles.
-    const auto bill = SQLCA.first("SELECT b.*, k.class, k.flag, k.money, iif(b.types IN ('库存退货', '销售退货', '代储收购'), -1, 1) AS sign, "
-                                  "b.types IN ('销售', '销售退货', '维修业务', '报价单') AS sells "
-                                  "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name", number);
+    const auto bill = SQLCA.first(
+        "SELECT b.*, k.class, k.flag, k.money, iif(b.types IN ('库存退货', '销售退货', '代储收购'), -1, 1) AS sign, "
+        "b.types IN ('销售', '销售退货', '维修业务', '报价单') AS sells "
+        "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name",
+        number);
     if (!bill)
         return message_box("提示", QString("单据 %1 已不存在！").arg(number), message_icon::exclamation);
     const filled_form filled(*bill);

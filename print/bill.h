@@ -8,14 +8,14 @@
 class prints_bill {
 public:
     virtual ~prints_bill() = default;
-    virtual void printa4() = 0;         // usually print_bill(number)
+    virtual void printa4() = 0; // usually print_bill(number)
 };
 
 /// What the operator chose in the print-format chooser. Papers and copies are offered again for the next bill.
 struct str_printparm {
     QStringList papers;
     int copies;
-    bool preview;                       // else the bill goes to the printer at once
+    bool preview; // else the bill goes to the printer at once
 
     static str_printparm last();
     void remember() const;

@@ -4,7 +4,7 @@
 #include <QScopedValueRollback>
 #include <QScrollBar>
 
-static constexpr int gap = 12;                      // around each page
+static constexpr int gap = 12; // around each page
 static constexpr int ruler_width = 20;
 
 page_view::page_view(QWidget *parent) : QAbstractScrollArea(parent) { setFocusPolicy(Qt::StrongFocus); }
@@ -51,7 +51,8 @@ void page_view::lay_out()
     verticalScrollBar()->setPageStep(room.height());
     verticalScrollBar()->setSingleStep(40);
     // The last page can stand at the top too, or paging would end before it.
-    verticalScrollBar()->setRange(0, std::max((sheets->count() - 1) * pitch(), sheets->count() * pitch() + edge() - room.height()));
+    verticalScrollBar()->setRange(
+        0, std::max((sheets->count() - 1) * pitch(), sheets->count() * pitch() + edge() - room.height()));
     horizontalScrollBar()->setPageStep(room.width());
     horizontalScrollBar()->setSingleStep(40);
     horizontalScrollBar()->setRange(0, std::max(0, page_size().width() + edge() + gap - room.width()));
@@ -101,7 +102,8 @@ int page_view::edge() const { return rulers ? ruler_width + gap : gap; }
 QPoint page_view::place_of(int page) const
 {
     const int free = viewport()->width() - page_size().width();
-    return {std::max(edge(), free / 2) - horizontalScrollBar()->value(), edge() + (page - 1) * pitch() - verticalScrollBar()->value()};
+    return {std::max(edge(), free / 2) - horizontalScrollBar()->value(),
+            edge() + (page - 1) * pitch() - verticalScrollBar()->value()};
 }
 
 void page_view::paintEvent(QPaintEvent *)
@@ -132,7 +134,7 @@ void page_view::paint_rulers(QPainter &painter) const
 {
     const double centimetre = 96 / 2.54 * percent / 100;
     const QPoint origin = place_of(current);
-    const int every = centimetre >= 14 ? 1 : 5;     // numbers that would touch are left out
+    const int every = centimetre >= 14 ? 1 : 5; // numbers that would touch are left out
     QFont font = painter.font();
     font.setPixelSize(10);
     painter.setFont(font);
@@ -146,7 +148,8 @@ void page_view::paint_rulers(QPainter &painter) const
             else
                 painter.drawLine(ruler_width - tick, at, ruler_width, at);
             if (mark % every == 0)
-                painter.drawText(across ? QRect(at - 20, 0, 40, 12) : QRect(0, at - 6, 14, 12), Qt::AlignCenter, QString::number(mark));
+                painter.drawText(across ? QRect(at - 20, 0, 40, 12) : QRect(0, at - 6, 14, 12), Qt::AlignCenter,
+                                 QString::number(mark));
         }
     };
     paint(true, {0, 0, viewport()->width(), ruler_width}, origin.x(), page_size().width());

@@ -6,19 +6,19 @@
 class page_view : public QAbstractScrollArea {
     Q_OBJECT
 public:
-    static constexpr int least_zoom = 10, most_zoom = 400;      // percent of the real size
+    static constexpr int least_zoom = 10, most_zoom = 400; // percent of the real size
 
     explicit page_view(QWidget *parent = nullptr);
 
-    void set_pages(const pages *shown);             // stays on the same page
-    int page() const { return current; }            // from 1 on
+    void set_pages(const pages *shown);  // stays on the same page
+    int page() const { return current; } // from 1 on
     void go_to(int page);
     void turn(int pages) { go_to(current + pages); }
     bool shows_whole_page() const { return page_size().height() <= viewport()->height(); }
 
     int zoom() const { return percent; }
     void set_zoom(int percent);
-    void fit();                                     // whole pages, also when the window changes its size
+    void fit(); // whole pages, also when the window changes its size
 
     bool has_rulers() const { return rulers; }
     void set_rulers(bool on);
@@ -35,9 +35,9 @@ protected:
 
 private:
     QSize page_size() const { return sheets ? (sheets->size() * (percent / 100.0)).toSize() : QSize(); }
-    int pitch() const;                              // from one page to the next
-    int edge() const;                               // before the first one
-    QPoint place_of(int page) const;                // in the viewport
+    int pitch() const;               // from one page to the next
+    int edge() const;                // before the first one
+    QPoint place_of(int page) const; // in the viewport
     void lay_out();
     void paint_rulers(QPainter &painter) const;
 

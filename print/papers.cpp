@@ -8,7 +8,7 @@ namespace {
 struct known_paper {
     const char *name;
     QSizeF millimetres;
-    QMarginsF margins;                  // left, top, right, bottom
+    QMarginsF margins; // left, top, right, bottom
 };
 
 // Continuous paper is 9.5 inches wide with half an inch of holes on either side, and is torn into
@@ -45,14 +45,17 @@ const QStringList &bill_papers()
     return names;
 }
 
-print_setup::print_setup(const QString &paper_name) : name(paper_names().contains(paper_name) ? paper_name : papers[0].name)
+print_setup::print_setup(const QString &paper_name)
+    : name(paper_names().contains(paper_name) ? paper_name : papers[0].name)
 {
     const known_paper &known = papers[paper_names().indexOf(name)];
     const QSettings settings;
-    sheet.millimetres = name == custom_paper ? settings.value(place_of(name) + "size", known.millimetres).toSizeF() : known.millimetres;
+    sheet.millimetres =
+        name == custom_paper ? settings.value(place_of(name) + "size", known.millimetres).toSizeF() : known.millimetres;
     const QVariantList sides = settings.value(place_of(name) + "margins").toList();
-    sheet.margins = sides.size() == 4 ? QMarginsF(sides[0].toDouble(), sides[1].toDouble(), sides[2].toDouble(), sides[3].toDouble())
-                                      : known.margins;
+    sheet.margins = sides.size() == 4
+                        ? QMarginsF(sides[0].toDouble(), sides[1].toDouble(), sides[2].toDouble(), sides[3].toDouble())
+                        : known.margins;
     printer = settings.value(place_of(name) + "printer").toString();
     if (printer.isEmpty())
         printer = QPrinterInfo::defaultPrinterName();
@@ -64,8 +67,8 @@ void print_setup::remember() const
 {
     QSettings settings;
     settings.setValue(place_of(name) + "printer", printer);
-    settings.setValue(place_of(name) + "margins",
-                      QVariantList{sheet.margins.left(), sheet.margins.top(), sheet.margins.right(), sheet.margins.bottom()});
+    settings.setValue(place_of(name) + "margins", QVariantList{sheet.margins.left(), sheet.margins.top(),
+                                                               sheet.margins.right(), sheet.margins.bottom()});
     if (name == custom_paper)
         settings.setValue(place_of(name) + "size", sheet.millimetres);
 }
@@ -76,7 +79,8 @@ QList<int> page_choice::among(int count, int current) const
     if (which == shown)
         wanted.insert(current);
     // Chinese input gives "，" and "－" as easily as their plain forms.
-    for (const QString &item : which == typed ? QString(range).replace("，", ",").replace("－", "-").split(',') : QStringList()) {
+    for (const QString &item :
+         which == typed ? QString(range).replace("，", ",").replace("－", "-").split(',') : QStringList()) {
         const int first = item.section('-', 0, 0).trimmed().toInt();
         const int last = item.contains('-') ? item.section('-', 1, 1).trimmed().toInt() : first;
         for (int page = std::max(first, 1); first > 0 && page <= std::min(last, count); ++page)

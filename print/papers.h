@@ -5,9 +5,9 @@
 /// Which pages are printed.
 struct page_choice {
     enum { all, shown, typed } which = all;
-    QString range;                      // "1-3,5"
+    QString range; // "1-3,5"
     enum { every, odd, even } sides = every;
-    bool one_by_one = false;            // asks before each page, for sheets that are fed by hand
+    bool one_by_one = false; // asks before each page, for sheets that are fed by hand
 
     /// Numbers from 1 on, ascending. None where nothing of the choice exists.
     QList<int> among(int count, int current) const;
@@ -15,14 +15,14 @@ struct page_choice {
 
 /// A paper with its printer, as the operator left it.
 struct print_setup {
-    QString name;                       // of the paper
+    QString name; // of the paper
     paper sheet;
-    QString printer;                    // "" while there is none
+    QString printer; // "" while there is none
     int copies = 1;
     page_choice pages;
 
     explicit print_setup(const QString &paper_name);
-    void remember() const;              // size, margins and printer of this paper
+    void remember() const; // size, margins and printer of this paper
 };
 
 /// Names of the papers to choose from; the last one has any size.

@@ -27,20 +27,22 @@ QValidator::State zoom_box::validate(QString &text, int &) const
 void zoom_box::focusInEvent(QFocusEvent *event)
 {
     QSpinBox::focusInEvent(event);
-    QTimer::singleShot(0, this, &QSpinBox::selectAll);          // a click places its cursor first
+    QTimer::singleShot(0, this, &QSpinBox::selectAll); // a click places its cursor first
 }
 
 void zoom_box::keyPressEvent(QKeyEvent *event)
 {
     // Keys of the window.
-    if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown || event->key() == Qt::Key_Plus || event->key() == Qt::Key_Minus)
+    if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown || event->key() == Qt::Key_Plus
+        || event->key() == Qt::Key_Minus)
         return event->ignore();
     QSpinBox::keyPressEvent(event);
     if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
-        event->accept();                // or the window would print
+        event->accept(); // or the window would print
 }
 
-w_print_preview::w_print_preview(const document &shown, const print_setup &setup) : QDialog(QApplication::activeWindow()), shown(shown), setup(setup)
+w_print_preview::w_print_preview(const document &shown, const print_setup &setup)
+    : QDialog(QApplication::activeWindow()), shown(shown), setup(setup)
 {
     setWindowTitle(QString("打印预览窗口『%1』").arg(shown.title));
     setWindowFlag(Qt::WindowMaximizeButtonHint);
@@ -63,7 +65,8 @@ w_print_preview::w_print_preview(const document &shown, const print_setup &setup
 
     connect(&cb_print, &QPushButton::clicked, this, &w_print_preview::print);
     connect(&cb_option, &QPushButton::clicked, this, &w_print_preview::choose_setup);
-    connect(&cb_pdf, &QPushButton::clicked, this, [this] { save_pdf(*sheets, this->setup, this->shown.title, dw_print.page()); });
+    connect(&cb_pdf, &QPushButton::clicked, this,
+            [this] { save_pdf(*sheets, this->setup, this->shown.title, dw_print.page()); });
     connect(&cb_prior, &QPushButton::clicked, &dw_print, [this] { dw_print.turn(-1); });
     connect(&cb_next, &QPushButton::clicked, &dw_print, [this] { dw_print.turn(1); });
     connect(&cb_rule, &QPushButton::clicked, &dw_print, [this] { dw_print.set_rulers(!dw_print.has_rulers()); });

@@ -12,12 +12,14 @@ static void add_field(QGridLayout &grid, int row, int column, const QString &nam
     grid.addWidget(&field, row, column + 1, 1, span);
 }
 
-w_print_setup::w_print_setup(const print_setup &now, int page_count) : QDialog(QApplication::activeWindow()), page_count(page_count)
+w_print_setup::w_print_setup(const print_setup &now, int page_count)
+    : QDialog(QApplication::activeWindow()), page_count(page_count)
 {
     setWindowTitle("打印设置");
     lay_out();
     offer(now);
-    connect(&ddlb_paper, &QComboBox::currentTextChanged, this, [this](const QString &name) { show_paper(print_setup(name)); });
+    connect(&ddlb_paper, &QComboBox::currentTextChanged, this,
+            [this](const QString &name) { show_paper(print_setup(name)); });
     connect(&ddlb_printername, &QComboBox::currentTextChanged, this, &w_print_setup::show_printer);
     connect(&ranges, &QButtonGroup::idToggled, this, [this] {
         sle_range.setEnabled(rb_range.isChecked());
@@ -109,7 +111,8 @@ void w_print_setup::show_paper(const print_setup &known)
     em_top.setValue(known.sheet.margins.top() / 10);
     em_right.setValue(known.sheet.margins.right() / 10);
     em_bottom.setValue(known.sheet.margins.bottom() / 10);
-    ddlb_printername.setCurrentIndex(std::max(0, ddlb_printername.findText(known.printer)));     // another one where it is gone
+    ddlb_printername.setCurrentIndex(
+        std::max(0, ddlb_printername.findText(known.printer))); // another one where it is gone
     show_printer();
 }
 

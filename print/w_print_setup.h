@@ -21,7 +21,7 @@ public:
     QGroupBox gb_1{"打印机"}, gb_2{"纸张"}, gb_3{"页码范围"};
     QComboBox ddlb_printername, ddlb_paper, ddlb_sides;
     QLabel st_device, st_port;
-    QDoubleSpinBox em_width, em_height, em_left, em_top, em_right, em_bottom;      // centimetres
+    QDoubleSpinBox em_width, em_height, em_left, em_top, em_right, em_bottom; // centimetres
     QRadioButton rb_t{"纵向(&T)"}, rb_l{"横向(&L)"}, rb_all{"全部(&A)"}, rb_current{"当前页(&U)"}, rb_range{"页码(&G)"};
     QLineEdit sle_range;
     QSpinBox em_copies;

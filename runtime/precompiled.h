@@ -1,9 +1,29 @@
 #pragma once
-// Compiled once for all libraries. The program's own headers stay out: they change.
-#include <QtWidgets>
+// Compiled once for all libraries. The program's own headers stay out: they change. So does <QtWidgets> as a
+// whole, since every file would have to load it.
+#include <QAbstractScrollArea>
+#include <QApplication>
+#include <QBoxLayout>
+#include <QComboBox>
+#include <QDateTimeEdit>
+#include <QFile>
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QMessageBox>
+#include <QPainter>
+#include <QPointer>
+#include <QPushButton>
+#include <QSettings>
+#include <QStandardItemModel>
+#include <QStringListModel>
+#include <QTimer>
 #include <boost/multiprecision/cpp_dec_float.hpp>
+#include <deque>
 #include <functional>
 #include <memory>
+#include <memory_resource>
 #include <optional>
 #include <variant>
 #include <vector>

@@ -1,8 +1,8 @@
 // The operators of an account set, and what each of them may do there.
-#include "core/bills/f_save_text.h"
 #include "core/schema/schema.h"
 #include "core/session/operators.h"
 #include "core/session/session.h"
+#include "forms/f_save_text.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
@@ -17,6 +17,7 @@
 namespace {
 
 // Names from other sets: whoever works there has his number and password already.
+// clang-format off
 const definition names = grid("w_emp_user.names", R"(
         SELECT DISTINCT empname FROM operators o
         WHERE empname <> '' AND NOT EXISTS (SELECT 1 FROM operators WHERE empname = o.empname AND cac_name = :cac_name)
@@ -27,6 +28,7 @@ const definition entries = grid("w_emp_user.dw_1", "SELECT id, empid, empname, i
     .column("empid", "编号").editable().locked("empname = '系统管理员'").width(120)
     .column("empname", "姓名").list("w_emp_user.names").locked("empname = '系统管理员'").width(240)
     .updates("operators");
+// clang-format on
 
 struct flag {
     right field;
@@ -35,35 +37,86 @@ struct flag {
 
 struct flag_group {
     const char *caption;
-    int row, column, columns;                           // its place on the page
+    int row, column, columns; // its place on the page
     std::vector<flag> flags;
 };
 
 const flag_group groups[] = {
-    {"单据", 0, 0, 7,
-     {{right::purchase, "采购进货"}, {right::supplier_return, "库存退货"}, {right::sales, "商品销售"}, {right::customer_return, "顾客退货"},
-      {right::purchase_order, "采购订单"}, {right::quotation, "报价单"}, {right::bill_edit, "单据修改"},
-      {right::cash_income, "现金收入"}, {right::cash_outlay, "现金支出"}, {right::account_transfer, "账户转存"}, {right::transfer, "库存调拨"},
-      {right::price_adjustment, "库存调价"}, {right::stock_gain_loss, "库存损益"}, {right::production, "生产加工"},
-      {right::deposit_in, "代储入库"}, {right::deposit_buyback, "代储收购"}, {right::grain_exchange, "兑换粮食"}, {right::repair, "维修业务"}}},
-    {"查询报表", 1, 0, 7,
-     {{right::purchase_report, "进货明细表"}, {right::sales_report, "销售明细表"}, {right::return_report, "退货明细表"},
-      {right::purchase_order_report, "采购订单明细表"}, {right::quotation_report, "报价单明细表"}, {right::production_report, "生产加工明细表"},
+    {"单据",
+     0,
+     0,
+     7,
+     {{right::purchase, "采购进货"},
+      {right::supplier_return, "库存退货"},
+      {right::sales, "商品销售"},
+      {right::customer_return, "顾客退货"},
+      {right::purchase_order, "采购订单"},
+      {right::quotation, "报价单"},
+      {right::bill_edit, "单据修改"},
+      {right::cash_income, "现金收入"},
+      {right::cash_outlay, "现金支出"},
+      {right::account_transfer, "账户转存"},
+      {right::transfer, "库存调拨"},
+      {right::price_adjustment, "库存调价"},
+      {right::stock_gain_loss, "库存损益"},
+      {right::production, "生产加工"},
+      {right::deposit_in, "代储入库"},
+      {right::deposit_buyback, "代储收购"},
+      {right::grain_exchange, "兑换粮食"},
+      {right::repair, "维修业务"}}},
+    {"查询报表",
+     1,
+     0,
+     7,
+     {{right::purchase_report, "进货明细表"},
+      {right::sales_report, "销售明细表"},
+      {right::return_report, "退货明细表"},
+      {right::purchase_order_report, "采购订单明细表"},
+      {right::quotation_report, "报价单明细表"},
+      {right::production_report, "生产加工明细表"},
       {right::cash_query, "现金收支查询"},
-      {right::transfer_report, "库存调拨明细表"}, {right::price_adjustment_report, "库存调价明细表"}, {right::gain_loss_report, "库存损益明细表"},
-      {right::deposit_report, "代储明细表"}, {right::buyback_report, "代储收购明细表"}, {right::exchange_report, "兑换粮食明细表"},
+      {right::transfer_report, "库存调拨明细表"},
+      {right::price_adjustment_report, "库存调价明细表"},
+      {right::gain_loss_report, "库存损益明细表"},
+      {right::deposit_report, "代储明细表"},
+      {right::buyback_report, "代储收购明细表"},
+      {right::exchange_report, "兑换粮食明细表"},
       {right::account_transfer_report, "账户转存明细表"},
-      {right::receivables, "应收款查询"}, {right::payables, "应付款查询"}, {right::account_funds_report, "帐户资金汇总表"},
-      {right::stock_list, "库存一览表"}, {right::stock_summary, "库存汇总查询"}, {right::sales_analysis, "销售统计分析"},
+      {right::receivables, "应收款查询"},
+      {right::payables, "应付款查询"},
+      {right::account_funds_report, "帐户资金汇总表"},
+      {right::stock_list, "库存一览表"},
+      {right::stock_summary, "库存汇总查询"},
+      {right::sales_analysis, "销售统计分析"},
       {right::goods_sales_summary, "货品销售汇总"},
-      {right::goods_in_out_summary, "商品进销汇总表"}, {right::customer_summary, "客户进销汇总表"}, {right::daily_sales_report, "销售日报表"},
-      {right::daily_business_report, "营业日报表"}, {right::monthly_report, "营业月报表"}, {right::business_summary, "营业汇总一览表"}}},
-    {"基础资料", 2, 0, 4,
-     {{right::opening_balances, "期初建账"}, {right::catalogue, "商品目录"}, {right::barcodes, "条形码"}, {right::customers, "客户资料"}}},
-    {"系统", 2, 4, 3,
-     {{right::system_maintenance, "系统维护"}, {right::operator_setup, "操作员设置"}, {right::account_set_info, "帐套信息"}}},
-    {"选项（不是权限）", 3, 0, 7,
-     {{right::hide_cost_prices, "隐藏进货价和成本"}, {right::print_sales_note_line, "销售单不打印客户信息"}, {right::spare_flag_48, "备用"}}},
+      {right::goods_in_out_summary, "商品进销汇总表"},
+      {right::customer_summary, "客户进销汇总表"},
+      {right::daily_sales_report, "销售日报表"},
+      {right::daily_business_report, "营业日报表"},
+      {right::monthly_report, "营业月报表"},
+      {right::business_summary, "营业汇总一览表"}}},
+    {"基础资料",
+     2,
+     0,
+     4,
+     {{right::opening_balances, "期初建账"},
+      {right::catalogue, "商品目录"},
+      {right::barcodes, "条形码"},
+      {right::customers, "客户资料"}}},
+    {"系统",
+     2,
+     4,
+     3,
+     {{right::system_maintenance, "系统维护"},
+      {right::operator_setup, "操作员设置"},
+      {right::account_set_info, "帐套信息"}}},
+    {"选项（不是权限）",
+     3,
+     0,
+     7,
+     {{right::hide_cost_prices, "隐藏进货价和成本"},
+      {right::print_sales_note_line, "销售单不打印客户信息"},
+      {right::spare_flag_48, "备用"}}},
 };
 
 /// One right. Up and Down go to the mark above or below it, Left and Right to its neighbours.
@@ -115,7 +168,7 @@ private:
     QTabWidget tab_1;
     datawindow dw_1{entries};
     operator_list ddlb_1;
-    std::array<right_mark *, right_count> cbx{};        // by field
+    std::array<right_mark *, right_count> cbx{}; // by field
 };
 
 const register_window<w_emp_user> registered("w_emp_user");
@@ -129,7 +182,7 @@ w_emp_user::w_emp_user() : window("操作员设置")
     dw_1.setFocus();
 }
 
-// The list ---------------------------------------------------------------------------------------
+// The list
 
 QWidget *w_emp_user::list_page()
 {
@@ -139,10 +192,14 @@ QWidget *w_emp_user::list_page()
     top->setSpacing(12);
     dw_1.setMaximumWidth(520);
     top->addWidget(&dw_1, 2);
-    top->addWidget(new hint_line("提示：填写编号和姓名后保存，再到“操作权限”页设置权限。\n新操作员的口令为空，首次登录后请设置口令。"), 1, Qt::AlignTop);
+    top->addWidget(
+        new hint_line(
+            "提示：填写编号和姓名后保存，再到“操作权限”页设置权限。\n新操作员的口令为空，首次登录后请设置口令。"),
+        1, Qt::AlignTop);
     layout->addLayout(top);
-    layout->addLayout(button_row({button("增加(&A)", [this] { add(); }), button("删除(&D)", [this] { remove(); })},
-                                 {main_button("保存(&S)", [this] { save(); }), button("关闭(&C)", [this] { close(); })}));
+    layout->addLayout(
+        button_row({button("增加(&A)", [this] { add(); }), button("删除(&D)", [this] { remove(); })},
+                   {main_button("保存(&S)", [this] { save(); }), button("关闭(&C)", [this] { close(); })}));
     connect(&dw_1, &datawindow::item_changed, this, [this](int row, const QString &column) {
         const QString number = column == "empname" ? number_of_operator(dw_1.text(row, column)) : QString();
         if (!number.isEmpty())
@@ -166,7 +223,7 @@ void w_emp_user::show_operators()
 void w_emp_user::add()
 {
     const int row = dw_1.add_row();
-    dw_1.set(row, "idbh", 100);                         // may use the set
+    dw_1.set(row, "idbh", 100); // may use the set
     dw_1.setFocus();
     dw_1.go_to(row, "empid");
 }
@@ -197,15 +254,17 @@ bool w_emp_user::may_close()
     return !dw_1.changes() || !ask("", "是否保存正在编辑的操作员信息?") || save();
 }
 
-// The rights -------------------------------------------------------------------------------------
+// The rights
 
 QWidget *w_emp_user::rights_page()
 {
     auto *page = new QWidget;
     auto *layout = new QVBoxLayout(page);
     ddlb_1.setMinimumWidth(220);
-    layout->addLayout(button_row({label_of(&ddlb_1, "操作员(&U)"), &ddlb_1, button("全部选中(&A)", [this] { set_all(true); }),
-                                  button("全部清除(&N)", [this] { set_all(false); })}, {}));
+    layout->addLayout(
+        button_row({label_of(&ddlb_1, "操作员(&U)"), &ddlb_1, button("全部选中(&A)", [this] { set_all(true); }),
+                    button("全部清除(&N)", [this] { set_all(false); })},
+                   {}));
 
     auto *boxes = new QGridLayout;
     for (const flag_group &group : groups)
@@ -213,7 +272,8 @@ QWidget *w_emp_user::rights_page()
     layout->addLayout(boxes);
     layout->addStretch();
 
-    layout->addLayout(button_row({}, {main_button("保存权限(&S)", [this] { save_rights(); }), button("关闭(&C)", [this] { close(); })}));
+    layout->addLayout(button_row(
+        {}, {main_button("保存权限(&S)", [this] { save_rights(); }), button("关闭(&C)", [this] { close(); })}));
     connect(&ddlb_1, &QComboBox::activated, this, &w_emp_user::choose);
     return page;
 }

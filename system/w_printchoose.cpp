@@ -27,7 +27,8 @@ private:
 
 static const register_dialog<w_printchoose> registered("w_printchoose");
 
-w_printchoose::w_printchoose(const QString &caller) : QDialog(QApplication::activeWindow()), caller(caller.section('.', 0, 0))
+w_printchoose::w_printchoose(const QString &caller)
+    : QDialog(QApplication::activeWindow()), caller(caller.section('.', 0, 0))
 {
     setWindowTitle("选择打印格式");
     const str_printparm last = str_printparm::last();

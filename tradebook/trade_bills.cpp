@@ -1,5 +1,5 @@
 // Purchases, sales and returns: new bills and saved ones.
-#include "tradebook/bill_window.h"
+#include "forms/bill_window.h"
 
 static const struct register_trade_bills {
     register_trade_bills()

@@ -56,7 +56,7 @@ static void discount_from_amount(const bill_kind &kind, datastore &lines, int ro
 {
     const number full = full_amount(kind, lines, row), typed = signed_as(kind, lines.num(row, "zkje"));
     const number factor = abs(typed / full);
-    if (factor > 1) {                   // more than the full price: then the price was meant
+    if (factor > 1) { // more than the full price: then the price was meant
         lines.set(row, kind.price, abs(typed / lines.num(row, kind.quantity)));
         lines.set(row, "zk", 1);
     } else {
@@ -68,9 +68,10 @@ static void discount_from_amount(const bill_kind &kind, datastore &lines, int ro
 // Last sale of a product to a customer: price and cost. ("+rq" keeps SQLite from walking all lines by date.)
 static std::optional<record> last_sale(const QString &spmc, const QString &party)
 {
-    return SQLCA.first("SELECT l.spsj, l.xscb FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh "
-                       "WHERE l.cac_name = :cac_name AND l.spmc = ? AND l.types = '销售' AND b.khmc = ? ORDER BY +l.rq DESC LIMIT 1",
-                       spmc, party);
+    return SQLCA.first(
+        "SELECT l.spsj, l.xscb FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh "
+        "WHERE l.cac_name = :cac_name AND l.spmc = ? AND l.types = '销售' AND b.khmc = ? ORDER BY +l.rq DESC LIMIT 1",
+        spmc, party);
 }
 
 static void fill_prices(const bill_kind &kind, datastore &lines, int row, const record &product, const QString &party)
@@ -90,8 +91,10 @@ static void fill_prices(const bill_kind &kind, datastore &lines, int row, const 
 
 static QString fullest_warehouse(const QString &spmc)
 {
-    const value found = SQLCA.get("SELECT mdmc FROM stock_on_hand WHERE spmc = ? AND cac_name = :cac_name AND mdmc <> '' "
-                                  "GROUP BY mdmc ORDER BY sum(sl) DESC LIMIT 1", spmc);
+    const value found =
+        SQLCA.get("SELECT mdmc FROM stock_on_hand WHERE spmc = ? AND cac_name = :cac_name AND mdmc <> '' "
+                  "GROUP BY mdmc ORDER BY sum(sl) DESC LIMIT 1",
+                  spmc);
     return found.is_blank() ? "仓库" : found.text();
 }
 
@@ -100,7 +103,9 @@ static bool fill_in_product(const bill_kind &kind, datastore &lines, int row, co
     const auto product = SQLCA.first(
         "SELECT spmc, spbh, splb, ggxh, spys, spdw, spjj, spsj1, "
         "coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name LIMIT 1), sptm) AS sptm "
-        "FROM product p WHERE " + by + " = ? AND cac_name = :cac_name ORDER BY id LIMIT 1", lines.text(row, by));
+        "FROM product p WHERE "
+            + by + " = ? AND cac_name = :cac_name ORDER BY id LIMIT 1",
+        lines.text(row, by));
     if (!product)
         return false;
     lines.set(row, "spmc", (*product)["spmc"]);
@@ -136,7 +141,8 @@ bool line_changed(const bill_kind &kind, datastore &lines, int row, const QStrin
     }
     lines.set(row, "typed", lines.text(row, "typed") + ' ' + column);
     if (column == "spbh")
-        return lines.text(row, column).isEmpty() || lines.text(row, column) == none || fill_in_product(kind, lines, row, column, party);
+        return lines.text(row, column).isEmpty() || lines.text(row, column) == none
+               || fill_in_product(kind, lines, row, column, party);
     if (column == "zk")
         lines.set(row, "zk", discount_factor(lines.num(row, "zk")));
     if (column == kind.quantity || column == "ggxh")
@@ -145,12 +151,14 @@ bool line_changed(const bill_kind &kind, datastore &lines, int row, const QStrin
         discount_from_amount(kind, lines, row);
     else if (column == kind.cost)
         lines.set(row, kind.cost, signed_as(kind, lines.num(row, kind.cost)));
-    else if (column == kind.quantity || column == kind.price || column == kind.amount || column == "zk" || column == "zkje")
+    else if (column == kind.quantity || column == kind.price || column == kind.amount || column == "zk"
+             || column == "zkje")
         compute_amounts(kind, lines, row);
     return true;
 }
 
 number total_of(const bill_kind &kind, const datastore &lines)
 {
-    return round(lines.row_count() ? lines.evaluate("sum(zkje for all)", 0).num().or_zero() : number(0), kind.total_places);
+    return round(lines.row_count() ? lines.evaluate("sum(zkje for all)", 0).num().or_zero() : number(0),
+                 kind.total_places);
 }

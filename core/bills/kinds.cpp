@@ -1,5 +1,6 @@
 #include "core/bills/bill_kind.h"
 
+// clang-format off
 const bill_kind kinds::sales{
     .types = "销售", .title = "销售单", .party = "客户",
     .new_window = "w_ware_sales", .edit_window = "w_ware_sales_modify", .grid = "sale_lines",
@@ -47,3 +48,4 @@ const bill_kind kinds::supplier_return{
     .settled_hint = "提示：填写实际收款金额，当实收金额小于应收金额时，差额部分冲减应付款。",
     .open_notice = "退货款未收取，已冲减应付帐款!", .surplus_notice = "退货款有结余，结余金额计入应付帐款!", .notice_title = "提示",
     .print_question = "是否打印退货单?", .reprint_question = "是否打印进货退货单?"};
+// clang-format on

@@ -39,7 +39,8 @@ QString f_fph()
 QString f_income_bh()
 {
     unit_of_work unit;
-    const QString last = SQLCA.get("SELECT product_counter FROM account_sets WHERE cac_name = :cac_name").text().left(10);
+    const QString last =
+        SQLCA.get("SELECT product_counter FROM account_sets WHERE cac_name = :cac_name").text().left(10);
     if (is_full(last)) {
         message_box("提示", "商品编号超出定义范围!");
         return "full";

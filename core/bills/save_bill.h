@@ -7,10 +7,10 @@ struct bill_header {
     QString bh;
     QDateTime rq;
     QString khmc;
-    number total;               // negative on returns
-    number settled;             // received or paid, with the total's sign
-    QString itemmc;             // money account
-    QString empname, ywy;       // operator, handler
+    number total;         // negative on returns
+    number settled;       // received or paid, with the total's sign
+    QString itemmc;       // money account
+    QString empname, ywy; // operator, handler
     QString demo;
     QString money_char;
     QString khattr;

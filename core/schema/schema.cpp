@@ -40,7 +40,8 @@ static void upgrade()
 // Triggers and views hold no data, so they are made anew whenever their text changed.
 static void make_figures(const QString &wanted)
 {
-    for (const record &old : SQLCA.all("SELECT type || ' ' || name FROM sqlite_master WHERE type IN ('view', 'trigger')"))
+    for (const record &old :
+         SQLCA.all("SELECT type || ' ' || name FROM sqlite_master WHERE type IN ('view', 'trigger')"))
         SQLCA.run_script("DROP " + old[0].text());
     SQLCA.run_script(wanted);
     SQLCA.execute("UPDATE figures_text SET text = ?", wanted);

@@ -194,7 +194,6 @@ INSERT INTO bill_kinds VALUES
     ('库存调价',   NULL, '供货商',   'payable',     1, -1,  0),
     ('库存损益',   NULL, NULL,       NULL,          0,  0,  0),
     ('生产加工',   NULL, NULL,       NULL,          0,  0,  0),
-    ('维修业务',   NULL, '客户',     'receivable',  1, -1,  1),
     ('采购订单',   NULL, '供货商',   NULL,          0,  0,  0),
     ('报价单',     NULL, '客户',     NULL,          0,  0,  0),
     ('期初库存',   NULL, NULL,       NULL,          0,  0,  0),
@@ -224,6 +223,7 @@ CREATE TABLE bill (
 );
 CREATE INDEX bill_date ON bill (cac_name, rq);
 CREATE INDEX bill_party ON bill (cac_name, khmc);
+CREATE INDEX bill_kind ON bill (cac_name, types, rq, account_rec, ready_money);
 
 -- Lines of every bill. The grids name quantity and amounts after their kind:
 --   sl  xssl, jhsl, dbsl, tzsl      je  xsje, ysje, dbje, tzje
@@ -262,12 +262,23 @@ CREATE TABLE bill_line (
 CREATE INDEX bill_line_bill ON bill_line (cac_name, bh);
 CREATE INDEX bill_line_date ON bill_line (cac_name, rq);
 CREATE INDEX bill_line_prices ON bill_line (cac_name, spmc, types, rq);      -- newest first, also for one customer
-CREATE INDEX bill_line_lots ON bill_line (cac_name, spmc, rq) WHERE stock > 0 OR types IN ('进货', '库存退货');
--- These two answer every question about stock by themselves. (A generated column would not: SQLite
--- reads the table for it.)
-CREATE INDEX bill_line_stock ON bill_line (cac_name, spmc, mdmc, splb, spbh, spys, ggxh, stock);
-CREATE INDEX bill_line_moved ON bill_line (cac_name, spmc, mdmc2, splb, spbh, spys, ggxh, sl)
-    WHERE types IN ('库存调拨', '库存调价');
+-- An IN list of three or more builds a table at every insert: saving took four times as long with one here.
+CREATE INDEX bill_line_lots ON bill_line (cac_name, spmc, rq)
+    WHERE stock > 0 OR types IN ('进货', '库存退货') OR types = '库存调价';
+CREATE INDEX bill_line_place_lots ON bill_line (cac_name, spmc, iif(types = '库存调拨', mdmc2, mdmc), rq)
+    WHERE stock > 0 OR types IN ('进货', '库存退货') OR types IN ('库存调价', '库存调拨');
+-- A partial index answers by itself only when it also holds the column of its condition.
+CREATE INDEX bill_line_last_sale ON bill_line (cac_name, spmc, mdmc, rq, types) WHERE types = '销售';
+CREATE INDEX bill_line_profit ON bill_line (cac_name, rq, sl, xscb, zkje, types) WHERE types IN ('销售', '销售退货');
+CREATE INDEX bill_line_deposit ON bill_line (cac_name, bh, spmc, deposit) WHERE deposit <> 0;
+
+-- Own stock as it stands. Only triggers write it; a rename leaves it to them.
+CREATE TABLE stock_place (
+    cac_name TEXT, spmc TEXT, mdmc TEXT, splb TEXT, spbh TEXT, spys TEXT, ggxh TEXT,
+    sl       REAL NOT NULL,
+    lines    INTEGER NOT NULL,          -- that moved it; the place goes with the last one
+    PRIMARY KEY (cac_name, spmc, mdmc, splb, spbh, spys, ggxh)
+) WITHOUT ROWID;
 
 -- Ledgers. A bill posts at most one row to each; its amounts follow from its kind. The opening
 -- rows hang on three bills of every set, 期初应收款, 期初应付款 and 期初现金: many rows, one number.
@@ -285,7 +296,7 @@ CREATE TABLE receivable (
     FOREIGN KEY (cac_name, bh) REFERENCES bill (cac_name, bh) ON DELETE CASCADE
 );
 CREATE INDEX receivable_bill ON receivable (cac_name, bh);
-CREATE INDEX receivable_party ON receivable (cac_name, khmc);
+CREATE INDEX receivable_party ON receivable (cac_name, khmc, rq, empname, ready_money);
 
 CREATE TABLE payable (
     id          INTEGER PRIMARY KEY,
@@ -301,7 +312,7 @@ CREATE TABLE payable (
     FOREIGN KEY (cac_name, bh) REFERENCES bill (cac_name, bh) ON DELETE CASCADE
 );
 CREATE INDEX payable_bill ON payable (cac_name, bh);
-CREATE INDEX payable_party ON payable (cac_name, khmc);
+CREATE INDEX payable_party ON payable (cac_name, khmc, rq, empname, ready_money);
 
 CREATE TABLE money_journal (
     id          INTEGER PRIMARY KEY,
@@ -320,7 +331,7 @@ CREATE TABLE money_journal (
     FOREIGN KEY (cac_name, bh) REFERENCES bill (cac_name, bh) ON DELETE CASCADE
 );
 CREATE INDEX money_journal_bill ON money_journal (cac_name, bh);
-CREATE INDEX money_journal_account ON money_journal (cac_name, itemmc, rq);
+CREATE INDEX money_journal_account ON money_journal (cac_name, itemmc, types, rq, ready_money);
 
 CREATE TABLE account_transfer (
     id          INTEGER PRIMARY KEY,

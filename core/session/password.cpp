@@ -57,7 +57,8 @@ static QString hashed(const QString &typed)
     const QByteArray bytes = typed.toUtf8();
     if (sodium_init() < 0
         || crypto_pwhash_str(text, bytes.constData(), size_t(bytes.size()), crypto_pwhash_OPSLIMIT_INTERACTIVE,
-                             crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
+                             crypto_pwhash_MEMLIMIT_INTERACTIVE)
+               != 0)
         throw std::runtime_error("not enough memory to store a password");
     return text;
 }
@@ -85,10 +86,12 @@ bool check_password(const QString &empname, const QString &typed)
 
 bool is_without_password(const QString &empname)
 {
-    return SQLCA.get("SELECT count(*) > 0 AND ifnull(max(emppass), '') = '' FROM operators WHERE empname = ?", empname).integer();
+    return SQLCA.get("SELECT count(*) > 0 AND ifnull(max(emppass), '') = '' FROM operators WHERE empname = ?", empname)
+        .integer();
 }
 
 void set_password(const QString &empname, const QString &typed)
 {
-    SQLCA.execute("UPDATE operators SET emppass = ? WHERE empname = ?", typed.isEmpty() ? QString() : hashed(typed), empname);
+    SQLCA.execute("UPDATE operators SET emppass = ? WHERE empname = ?", typed.isEmpty() ? QString() : hashed(typed),
+                  empname);
 }

@@ -7,12 +7,12 @@
 class nvo_encrypt {
 public:
     QString of_encode(const QString &text) const;
-    std::optional<QString> of_decode(const QString &text) const;        // nothing for a character that no form holds
+    std::optional<QString> of_decode(const QString &text) const; // nothing for a character that no form holds
 };
 
 /// Checks a typed password for an operator's name, whatever set he belongs to. A match in the older form
 /// is stored anew as a hash.
 bool check_password(const QString &empname, const QString &typed);
-bool is_without_password(const QString &empname);        // false for a name that nobody has
+bool is_without_password(const QString &empname); // false for a name that nobody has
 /// Into every entry of the name; "" clears it.
 void set_password(const QString &empname, const QString &typed);

@@ -16,13 +16,13 @@ struct str_user {
 };
 
 extern str_login gstr_login;
-extern QString gs_cac_name;         // "" until an account set is chosen
+extern QString gs_cac_name; // "" until an account set is chosen
 extern str_user gstr_user;
 
 /// Makes :cac_name stand for the chosen set in every statement, and hides costs where the right says so.
 void begin_session();
 
-str_user load_rights(const QString &empname, const QString &cac_name);     // no row: nothing granted
+str_user load_rights(const QString &empname, const QString &cac_name); // no row: nothing granted
 void store_rights(const QString &empname, const QString &cac_name, const str_user &rights);
 
 /// All granted, the three options off.

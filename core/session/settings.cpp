@@ -3,7 +3,10 @@
 #include <QSettings>
 #include <QStandardPaths>
 
-static QString setting(const char *key, const QString &otherwise) { return QSettings().value(key, otherwise).toString(); }
+static QString setting(const char *key, const QString &otherwise)
+{
+    return QSettings().value(key, otherwise).toString();
+}
 
 static QString folder(QStandardPaths::StandardLocation location) { return QStandardPaths::writableLocation(location); }
 

@@ -3,8 +3,8 @@
 
 /// What an installation may change, with its defaults.
 namespace settings {
-QString database_path();        // database/path
+QString database_path(); // database/path
 bool database_is_default();
-QString backup_path();          // backup/path
-QString support_address();      // support/address
+QString backup_path();     // backup/path
+QString support_address(); // support/address
 }

@@ -89,13 +89,14 @@ sqlite3_stmt *transaction::prepare(const QString &sql)
     if (!database)
         throw database_error("数据库没有连接");
     sqlite3_stmt *&statement = statements[sql];
-    if (statement && sqlite3_stmt_busy(statement)) {        // a query inside its own loop
+    if (statement && sqlite3_stmt_busy(statement)) { // a query inside its own loop
         const QString again = sql + ' ';
         return prepare(again);
     }
     if (!statement) {
         const QByteArray text = sql.toUtf8();
-        const int code = sqlite3_prepare_v3(database, text, int(text.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+        const int code =
+            sqlite3_prepare_v3(database, text, int(text.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
         if (code != SQLITE_OK) {
             statements.remove(sql);
             check(code, database);
@@ -112,7 +113,7 @@ static void bind_value(sqlite3_stmt *statement, int at, const value &v)
         const QByteArray text = v.text().toUtf8();
         sqlite3_bind_text(statement, at, text, int(text.size()), SQLITE_TRANSIENT);
     } else if (const double real = v.real(); real == double(qint64(real))) {
-        sqlite3_bind_int64(statement, at, qint64(real));        // a text column shall read "3", not "3.0"
+        sqlite3_bind_int64(statement, at, qint64(real)); // a text column shall read "3", not "3.0"
     } else {
         sqlite3_bind_double(statement, at, real);
     }
@@ -145,7 +146,8 @@ cursor transaction::open(const QString &sql, const std::vector<value> &arguments
 int transaction::execute_with(const QString &sql, const std::vector<value> &arguments)
 {
     cursor statement = open(sql, arguments);
-    while (statement.next()) {}
+    while (statement.next()) {
+    }
     return sqlite3_changes(database);
 }
 
@@ -209,7 +211,7 @@ void transaction::back_up(const QString &path)
         throw;
     }
     sqlite3_close(copy);
-    std::error_code failure;            // replaces the earlier one in one step
+    std::error_code failure; // replaces the earlier one in one step
     std::filesystem::rename(unfinished.toStdU16String(), path.toStdU16String(), failure);
     if (failure)
         throw database_error(path + ": " + QString::fromLocal8Bit(failure.message()));

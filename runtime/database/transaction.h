@@ -36,7 +36,7 @@ public:
     cursor(sqlite3_stmt *statement, sqlite3 *database) : statement(statement), database(database) {}
     cursor(cursor &&other) noexcept : statement(std::exchange(other.statement, nullptr)), database(other.database) {}
     ~cursor();
-    bool next();                        // false behind the last row
+    bool next(); // false behind the last row
     value get(int column) const;
     sqlite3_stmt *raw() const { return statement; }
 
@@ -57,19 +57,25 @@ public:
     QString path() const;
 
     cursor open(const QString &sql, const std::vector<value> &arguments = {});
-    cursor prepared(const QString &sql) { return {prepare(sql), database}; }        // nothing bound yet
+    cursor prepared(const QString &sql) { return {prepare(sql), database}; } // nothing bound yet
 
     int execute(const QString &sql, const auto &...arguments) { return execute_with(sql, {value(arguments)...}); }
     int execute_with(const QString &sql, const std::vector<value> &arguments);
-    std::optional<record> first(const QString &sql, const auto &...arguments) { return read_first(sql, {value(arguments)...}); }
-    std::vector<record> all(const QString &sql, const auto &...arguments) { return read_all(sql, {value(arguments)...}); }
+    std::optional<record> first(const QString &sql, const auto &...arguments)
+    {
+        return read_first(sql, {value(arguments)...});
+    }
+    std::vector<record> all(const QString &sql, const auto &...arguments)
+    {
+        return read_all(sql, {value(arguments)...});
+    }
     /// The first column of the first row; nothing without a row.
     value get(const QString &sql, const auto &...arguments)
     {
         const auto row = read_first(sql, {value(arguments)...});
         return row ? (*row)[0] : value();
     }
-    void run_script(const QString &sql);            // many statements, no arguments
+    void run_script(const QString &sql); // many statements, no arguments
     qint64 last_id() const;
 
     /// Fills a named parameter in every statement; an update grid writes it into new rows too.

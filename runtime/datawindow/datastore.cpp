@@ -150,7 +150,8 @@ void datastore::write_changed(const row &changed, int key)
     if (settings.isEmpty())
         return;
     values.push_back(changed.cells[key].get());
-    if (!SQLCA.execute_with(QString("UPDATE %1 SET %2 WHERE id = ?").arg(current->update_table, settings.join(", ")), values))
+    if (!SQLCA.execute_with(QString("UPDATE %1 SET %2 WHERE id = ?").arg(current->update_table, settings.join(", ")),
+                            values))
         throw database_error("要保存的记录已被删除，请重新打开后再修改。");
 }
 
@@ -172,7 +173,9 @@ void datastore::write_added(row &added, int key)
         columns.append(filled);
         places.append(':' + filled);
     }
-    SQLCA.execute_with(QString("INSERT INTO %1 (%2) VALUES (%3)").arg(current->update_table, columns.join(", "), places.join(", ")), values);
+    SQLCA.execute_with(
+        QString("INSERT INTO %1 (%2) VALUES (%3)").arg(current->update_table, columns.join(", "), places.join(", ")),
+        values);
     const qint64 id = SQLCA.last_id();
     unit_of_work::after_commit([this, id, key, cells = added.cells] { buffer.set(cells[key], double(id)); });
 }
@@ -296,7 +299,8 @@ value datastore::evaluate(const QString &text, int row, int page, int pages) con
     if (!over_all.match(text).hasMatch())
         return compiled(text).evaluate({*this, row, page, pages});
     const auto known = totals.constFind(text);
-    return known != totals.constEnd() ? *known : *totals.insert(text, compiled(text).evaluate({*this, row, page, pages}));
+    return known != totals.constEnd() ? *known
+                                      : *totals.insert(text, compiled(text).evaluate({*this, row, page, pages}));
 }
 
 void datastore::forget_results()
@@ -371,7 +375,8 @@ bool datastore::is_visible(const object &entry, int row) const
         return false;
     // A heading and a total go with their column.
     for (const char *ending : {"", "_t", "_total"})
-        if (entry.name.endsWith(QLatin1String(ending)) && !visibility.value(entry.name.chopped(qsizetype(strlen(ending))), true))
+        if (entry.name.endsWith(QLatin1String(ending))
+            && !visibility.value(entry.name.chopped(qsizetype(strlen(ending))), true))
             return false;
     return entry.visible.by_row.isEmpty() || row < 0 ? entry.visible.constant
                                                      : expression::is_true(evaluate(entry.visible.by_row, row));

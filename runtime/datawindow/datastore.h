@@ -16,17 +16,17 @@ public:
     virtual ~datastore();
     datastore(const datastore &) = delete;
 
-    void use(const definition &shown);              // another layout; drops the rows
+    void use(const definition &shown); // another layout; drops the rows
     const definition &shown() const { return *current; }
 
     /// Replaces the rows, lifts the filter, keeps the sort. Arguments as in transaction.
     int retrieve(const auto &...arguments) { return retrieve_with({value(arguments)...}); }
     int retrieve_with(const std::vector<value> &arguments);
-    void reset();                                   // no rows, nothing to save
+    void reset(); // no rows, nothing to save
 
     int row_count() const { return int(view.size()); }
     int column_count() const { return int(names.size()); }
-    int column(const QString &name) const { return int(names.indexOf(name)); }      // -1 when there is none
+    int column(const QString &name) const { return int(names.indexOf(name)); } // -1 when there is none
 
     const cell &at(int row, int column) const { return view[size_t(row)]->cells[column]; }
     /// Nothing where there is no such row.
@@ -36,24 +36,24 @@ public:
     number num(int row, const QString &name) const { return get(row, name).num(); }
     void set(int row, const QString &name, const value &v);
 
-    int add_row();                                  // at the end; answers its number
+    int add_row(); // at the end; answers its number
     void delete_row(int row);
     row_status status(int row) const { return view[size_t(row)]->status; }
-    int changes() const;                            // rows with something to save: set cells, deleted stored rows
+    int changes() const; // rows with something to save: set cells, deleted stored rows
 
     /// Writes deleted, then changed and added rows to the definition's table, within a unit of work;
     /// once that is committed, nothing is left to save.
     void save();
-    void mark_saved();                            // takes all rows as saved
+    void mark_saved(); // takes all rows as saved
 
-    void filter(const QString &expression);         // "" shows all rows
-    void sort(const QString &order);                // "rq A, spmc D"
+    void filter(const QString &expression); // "" shows all rows
+    void sort(const QString &order);        // "rq A, spmc D"
     int find_row(const QString &expression, int from = 0) const;
     value evaluate(const QString &expression, int row, int page = 1, int pages = 1) const;
 
     bool group_begins(int row, int level) const { return row == 0 || !same_group(row - 1, row, level); }
-    int group_start(int row, int level) const;      // of the group that the row belongs to
-    int group_end(int row, int level) const;        // the row behind it
+    int group_start(int row, int level) const; // of the group that the row belongs to
+    int group_end(int row, int level) const;   // the row behind it
 
     /// The rows of a column's drop-down list, shared by all its cells; retrieved when first asked for.
     datastore &list(const QString &column);
@@ -64,10 +64,11 @@ public:
 
     // What a definition says holds until a window says otherwise.
     void set_visible(const QString &object, bool visible);
-    void set_caption(const QString &object, const QString &caption);        // of a text; the file of a picture
+    void set_caption(const QString &object, const QString &caption); // of a text; the file of a picture
     bool is_visible(const object &shown, int row = -1) const;
     const QString &caption(const object &shown) const;
-    QString display(const object &shown, int row, int page = 1, int pages = 1) const;      // as it stands on screen and paper
+    QString display(const object &shown, int row, int page = 1,
+                    int pages = 1) const; // as it stands on screen and paper
     QColor colour(const varying<QColor> &property, int row) const;
     /// Whether a sparse cell stays empty: it says again what the row above says in the same group, and so do
     /// the sparse cells left of it.
@@ -80,10 +81,10 @@ public:
     inline static std::function<bool(const object &)> conceals;
 
 protected:
-    virtual void data_changed() {}                  // rows, cells or what is visible
+    virtual void data_changed() {} // rows, cells or what is visible
 
 private:
-    int known(const QString &name) const;           // throws for a name that the rows don't have
+    int known(const QString &name) const; // throws for a name that the rows don't have
     void read_names();
     bool same_group(int row, int other, int level) const;
     void write_changed(const row &changed, int key);
@@ -96,17 +97,17 @@ private:
         QString table, column;
     };
     QStringList names;
-    std::vector<origin> origins;                    // where the query's columns come from
-    QStringList filled_columns;                     // of the update table, which the application fills
+    std::vector<origin> origins; // where the query's columns come from
+    QStringList filled_columns;  // of the update table, which the application fills
     row_buffer buffer;
-    std::deque<row> all;                            // in the order of arrival; keeps their places
-    std::vector<row *> view;                        // what filter and sort leave
-    std::vector<value> deleted;                     // keys of stored rows
+    std::deque<row> all;        // in the order of arrival; keeps their places
+    std::vector<row *> view;    // what filter and sort leave
+    std::vector<value> deleted; // keys of stored rows
     QString filter_text, sort_order;
     QHash<QString, bool> visibility;
     QHash<QString, QString> captions;
     std::map<QString, std::unique_ptr<datastore>> lists;
     mutable std::map<std::pair<QString, int>, std::unique_ptr<datastore>> reports;
     mutable QHash<QString, expression> expressions;
-    mutable QHash<QString, value> totals;           // results that are one for all rows
+    mutable QHash<QString, value> totals; // results that are one for all rows
 };

@@ -57,14 +57,14 @@ datawindow::datawindow(const definition &shown, QWidget *parent) : QAbstractScro
 
 datawindow::~datawindow()
 {
-    editor = nullptr;                   // it loses the focus on its way out
+    editor = nullptr; // it loses the focus on its way out
     if (!is_grid())
         return;
     QVariantList dragged;
     for (const int width : widths())
         dragged.append(width);
     if (!dragged.isEmpty())
-        dragged.last() = 0;             // takes what is left, each time anew
+        dragged.last() = 0; // takes what is left, each time anew
     QSettings().setValue("columns/" + shown().name, dragged);
 }
 
@@ -82,7 +82,7 @@ const std::vector<object> &datawindow::cells() const
     return detail ? detail->objects : none;
 }
 
-// Headings -----------------------------------------------------------------------------------
+// Headings
 
 void datawindow::build_heading()
 {
@@ -129,7 +129,7 @@ QSize datawindow::sizeHint() const
     return QSize(int(width), int(height)).boundedTo({1300, 600});
 }
 
-// Layout and painting --------------------------------------------------------------------------
+// Layout and painting
 
 // Sorting or another filter puts a row elsewhere: the cursor stays with it.
 void datawindow::follow_row()
@@ -150,7 +150,7 @@ void datawindow::follow(int to_row)
     if (std::exchange(followed, cells) == cells)
         return;
     told_of_row = false;
-    loaded_row = nullptr;               // what was typed went with its row
+    loaded_row = nullptr; // what was typed went with its row
 }
 
 void datawindow::tell_of_row()
@@ -232,7 +232,8 @@ void datawindow::paintEvent(QPaintEvent *event)
     const flow strips(*this);
     const double bottom = scrolled + event->rect().bottom() + 1;
     const double width = is_grid() ? at.width() : viewport()->width();
-    for (int index = strips.first_below(scrolled + event->rect().top()); index < strips.count() && strips[index].top < bottom; ++index) {
+    for (int index = strips.first_below(scrolled + event->rect().top());
+         index < strips.count() && strips[index].top < bottom; ++index) {
         const strip each = strips[index];
         const bool rows = each.shown->kind == band_kind::detail;
         if (is_grid() && rows && each.row % 2)
@@ -240,7 +241,8 @@ void datawindow::paintEvent(QPaintEvent *event)
         if (is_grid() && rows && each.row == row) {
             const QRectF whole(0, each.top, width, each.height);
             const bool one_cell = cell >= 0 && is_editable(row, cell);
-            painter.fillRect(one_cell ? place_of(row, cell).translated(horizontalScrollBar()->value(), scrolled) : whole, selection);
+            painter.fillRect(
+                one_cell ? place_of(row, cell).translated(horizontalScrollBar()->value(), scrolled) : whole, selection);
         }
         draws.draw(*each.shown, each.row, each.top, each.height);
     }
@@ -255,7 +257,8 @@ void datawindow::paint_numbers(QPainter &painter) const
     painter.setClipRect(0, head, numbers_width, viewport()->height());
     const flow strips(*this);
     const int scrolled = verticalScrollBar()->value();
-    for (int index = strips.first_below(scrolled); index < strips.count() && strips[index].top < scrolled + viewport()->height(); ++index) {
+    for (int index = strips.first_below(scrolled);
+         index < strips.count() && strips[index].top < scrolled + viewport()->height(); ++index) {
         const strip each = strips[index];
         if (each.shown->kind != band_kind::detail)
             continue;
@@ -265,7 +268,8 @@ void datawindow::paint_numbers(QPainter &painter) const
             font.setPixelSize(row_count() > 99999 ? 8 : 10);
         painter.setFont(font);
         painter.setPen(QColor(0x23, 0x29, 0x2a));
-        painter.drawText(QRectF(0, head + each.top - scrolled, numbers_width - 1, each.height), Qt::AlignCenter, QString::number(each.row + 1));
+        painter.drawText(QRectF(0, head + each.top - scrolled, numbers_width - 1, each.height), Qt::AlignCenter,
+                         QString::number(each.row + 1));
     }
 }
 
@@ -283,13 +287,13 @@ void datawindow::paint_totals(QPainter &painter) const
     band_painter(painter, *this, at, screen_colours).draw(*summary, row_count() - 1, 1, totals->height() - 2);
 }
 
-// The current cell -----------------------------------------------------------------------------
+// The current cell
 
 bool datawindow::is_editable(int in_row, int index) const
 {
     const object &shown = cells()[size_t(index)];
     return shown.kind == object_kind::column && shown.edit != edit_style::none && is_visible(shown, in_row)
-        && (shown.locked.isEmpty() || !expression::is_true(evaluate(shown.locked, in_row)));
+           && (shown.locked.isEmpty() || !expression::is_true(evaluate(shown.locked, in_row)));
 }
 
 QString datawindow::current_column() const { return name_at({row, cell}); }
@@ -327,14 +331,14 @@ QWidget *datawindow::editor_for(int index)
     case edit_style::list:
         return &choice;
     default:
-        return nullptr;                 // a check mark has no text to edit
+        return nullptr; // a check mark has no text to edit
     }
 }
 
 QString datawindow::editor_text() const
 {
     QString typed = editor == &line ? line.text() : choice.text();
-    return typed.remove(line_ends);     // pasted from a workbook's cell
+    return typed.remove(line_ends); // pasted from a workbook's cell
 }
 
 void datawindow::load_editor()
@@ -344,7 +348,7 @@ void datawindow::load_editor()
     if (editor && editor != wanted) {
         QWidget *left = std::exchange(editor, nullptr);
         if (focused)
-            setFocus(Qt::OtherFocusReason);     // or hiding it would send the focus out
+            setFocus(Qt::OtherFocusReason); // or hiding it would send the focus out
         left->hide();
     }
     if (!wanted)
@@ -383,7 +387,7 @@ void datawindow::accept_text()
     const QString typed = editor_text();
     if (typed == loaded)
         return;
-    loaded = typed;                     // one entered value runs its column's rule once
+    loaded = typed; // one entered value runs its column's rule once
     const object &field = cells()[size_t(cell)];
     value entered = typed;
     if (typed.isEmpty() && !(field.format.isEmpty()))
@@ -392,13 +396,13 @@ void datawindow::accept_text()
         entered = number::parse(typed);
     else if (field.takes_dates()) {
         entered = parse_moment(typed);
-        if (entered.is_null())          // no date: what stood there stays
+        if (entered.is_null()) // no date: what stood there stays
             return lay_out();
     }
     const int in_row = row;
     set(in_row, field.name, entered);
     emit item_changed(in_row, field.name);
-    loaded_row = nullptr;               // the rule may have written into this very cell
+    loaded_row = nullptr; // the rule may have written into this very cell
     load_editor();
 }
 
@@ -420,11 +424,13 @@ void datawindow::move_to(int to_row, int to_cell)
         return lay_out();
     lay_out();
     if (is_grid() && cell >= 0)
-        heading.selectionModel()->select(headings.index(0, cell), QItemSelectionModel::ClearAndSelect);     // its heading stands out
+        heading.selectionModel()->select(headings.index(0, cell),
+                                         QItemSelectionModel::ClearAndSelect); // its heading stands out
     const flow strips(*this);
     const strip around = strips[strips.of_row(row)];
     QScrollBar *down = verticalScrollBar(), *right = horizontalScrollBar();
-    down->setValue(std::clamp(down->value(), int(around.top + around.height) - viewport()->height() + 1, int(around.top)));
+    down->setValue(
+        std::clamp(down->value(), int(around.top + around.height) - viewport()->height() + 1, int(around.top)));
     if (cell >= 0) {
         const QRectF place = place_of(row, cell).translated(right->value(), 0);
         right->setValue(std::clamp(right->value(), int(place.right()) - viewport()->width() + 1, int(place.left())));
@@ -442,7 +448,8 @@ void datawindow::move_on(int step, bool by_tab)
 {
     accept_text();
     const int count = int(cells().size());
-    for (int to_row = row, to_cell = cell + step; to_row >= 0 && to_row < row_count(); to_row += step, to_cell = step > 0 ? 0 : count - 1)
+    for (int to_row = row, to_cell = cell + step;
+         to_row >= 0 && to_row<row_count(); to_row += step, to_cell = step> 0 ? 0 : count - 1)
         for (; to_cell >= 0 && to_cell < count; to_cell += step)
             if (is_editable(to_row, to_cell))
                 return move_to(to_row, to_cell);
@@ -451,14 +458,14 @@ void datawindow::move_on(int step, bool by_tab)
         emit end_passed(by_tab);
     if (row_count() != rows_before)
         return;
-    setFocusPolicy(Qt::NoFocus);        // the way back from the editor would end here
+    setFocusPolicy(Qt::NoFocus); // the way back from the editor would end here
     focusNextPrevChild(step > 0);
     setFocusPolicy(Qt::StrongFocus);
 }
 
 void datawindow::move_rows(int step) { move_to(row + step, cell); }
 
-// Events ---------------------------------------------------------------------------------------
+// Events
 
 bool datawindow::change_mark()
 {
@@ -482,7 +489,7 @@ bool datawindow::handle_key(QKeyEvent *event)
         accept_text();
         const int from_row = row, from_cell = cell;
         emit enter_pressed(row, current_column());
-        if (row == from_row && cell == from_cell && isVisible())        // nobody moved the cursor
+        if (row == from_row && cell == from_cell && isVisible()) // nobody moved the cursor
             move_on(1, false);
         return true;
     }
@@ -499,7 +506,7 @@ bool datawindow::handle_key(QKeyEvent *event)
     case Qt::Key_Escape:
         if (!editor || editor_text() == loaded)
             return false;
-        loaded_row = nullptr;           // back to what stood there
+        loaded_row = nullptr; // back to what stood there
         load_editor();
         return true;
     case Qt::Key_Space:
@@ -561,7 +568,8 @@ void datawindow::focusInEvent(QFocusEvent *event)
     if (editor)
         editor->setFocus(event->reason());
     // Walking into a grid without rows is walking past its end.
-    const bool takes_rows = std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });
+    const bool takes_rows =
+        std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });
     if (row_count() == 0 && takes_rows && event->reason() == Qt::TabFocusReason)
         emit end_passed(true);
 }

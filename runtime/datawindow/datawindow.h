@@ -16,23 +16,23 @@ public:
     explicit datawindow(const QString &name, QWidget *parent = nullptr) : datawindow(definition::named(name), parent) {}
     ~datawindow() override;
 
-    void use(const definition &shown);              // another layout; drops the rows
+    void use(const definition &shown); // another layout; drops the rows
 
-    int current_row() const { return row; }         // -1 without rows
+    int current_row() const { return row; } // -1 without rows
     QString current_column() const;
     void go_to(int row, const QString &column = {});
-    void accept_text();                             // what is typed goes into its cell, with its item_changed
+    void accept_text(); // what is typed goes into its cell, with its item_changed
 
     std::vector<int> widths() const override;
     QSize sizeHint() const override;
 
 signals:
-    void item_changed(int row, const QString &column);      // by the operator; the value is in the row already
-    void enter_pressed(int row, const QString &column);     // after item_changed, before the cursor moves on
+    void item_changed(int row, const QString &column);  // by the operator; the value is in the row already
+    void enter_pressed(int row, const QString &column); // after item_changed, before the cursor moves on
     void cell_entered(int row, const QString &column);
-    void row_entered(int row);                      // also when rows came, went or moved; -1 when none is left
-    void end_passed(bool by_tab);                   // the cursor left the last cell; who adds a row keeps it in
-    void clicked(int row, const QString &object);           // -1 and "" beside the rows
+    void row_entered(int row);                    // also when rows came, went or moved; -1 when none is left
+    void end_passed(bool by_tab);                 // the cursor left the last cell; who adds a row keeps it in
+    void clicked(int row, const QString &object); // -1 and "" beside the rows
     void double_clicked(int row, const QString &object);
     void pointed_at(int row, const QString &object);
 
@@ -52,13 +52,13 @@ protected:
 private:
     struct hit {
         int row = -1;
-        int cell = -1;                              // index among the detail's objects
+        int cell = -1; // index among the detail's objects
     };
     const std::vector<object> &cells() const;
     bool is_grid() const { return shown().style == presentation::grid; }
     bool is_editable(int row, int cell) const;
     ruler places() const { return ruler(*this, widths()); }
-    QRectF place_of(int row, int cell) const;       // in the viewport
+    QRectF place_of(int row, int cell) const; // in the viewport
     hit hit_at(QPoint at) const;
     QString name_at(const hit &found) const { return found.cell < 0 ? QString() : cells()[size_t(found.cell)].name; }
 
@@ -70,7 +70,7 @@ private:
     void move_to(int row, int cell);
     void move_on(int step, bool by_tab);
     void move_rows(int step);
-    bool change_mark();                             // of a check cell
+    bool change_mark(); // of a check cell
     bool handle_key(QKeyEvent *event);
     QWidget *editor_for(int cell);
     void load_editor();
@@ -80,16 +80,16 @@ private:
 
     int row = -1;
     int cell = -1;
-    const void *followed = nullptr;                 // the current row's cells
+    const void *followed = nullptr; // the current row's cells
     bool told_of_row = true;
     bool layout_pending = false;
     QHeaderView heading{Qt::Horizontal, this};
     QStandardItemModel headings;
-    QWidget *numbers;                               // beside and below the viewport
+    QWidget *numbers; // beside and below the viewport
     QWidget *totals;
     QLineEdit line;
     drop_down choice;
-    QWidget *editor = nullptr;                      // the one that lies over the current cell
-    QString loaded;                                 // its text when it was laid there
+    QWidget *editor = nullptr; // the one that lies over the current cell
+    QString loaded;            // its text when it was laid there
     const void *loaded_row = nullptr;
 };

@@ -112,7 +112,7 @@ void definition_builder::add_column(object cell, const QString &heading)
     cell.align = natural_alignment(cell);
     add(band_kind::header, title);
     add(band_kind::detail, cell);
-    next_x += wide + 1;                 // columns that touch would be taken for one in a workbook
+    next_x += wide + 1; // columns that touch would be taken for one in a workbook
 }
 
 definition_builder &definition_builder::column(const QString &name, const QString &heading, const char *format)
@@ -159,7 +159,7 @@ definition_builder &definition_builder::total(const QString &expression)
     if (!parts.find_band(band_kind::summary))
         parts.bands.push_back({band_kind::summary, 0, down(28), {}});
     add(band_kind::summary, sum);
-    last_band = band_kind::detail;      // modifiers go on speaking of the column
+    last_band = band_kind::detail; // modifiers go on speaking of the column
     return *this;
 }
 
@@ -193,7 +193,8 @@ definition_builder &definition_builder::field(const QString &name, QRectF place,
     return *this;
 }
 
-definition_builder &definition_builder::result(const QString &name, const QString &expression, QRectF place, const char *format)
+definition_builder &definition_builder::result(const QString &name, const QString &expression, QRectF place,
+                                               const char *format)
 {
     field(name, place, format);
     last().kind = object_kind::computed;
@@ -226,7 +227,11 @@ definition_builder &definition_builder::report(const QString &name, const QStrin
     return *this;
 }
 
-definition_builder &definition_builder::editable() { last().edit = edit_style::text; return *this; }
+definition_builder &definition_builder::editable()
+{
+    last().edit = edit_style::text;
+    return *this;
+}
 
 definition_builder &definition_builder::list(const QString &definition_name, const QString &list_column)
 {
@@ -236,8 +241,16 @@ definition_builder &definition_builder::list(const QString &definition_name, con
     return *this;
 }
 
-definition_builder &definition_builder::check() { last().edit = edit_style::check; return *this; }
-definition_builder &definition_builder::locked(const QString &by_row) { last().locked = by_row; return *this; }
+definition_builder &definition_builder::check()
+{
+    last().edit = edit_style::check;
+    return *this;
+}
+definition_builder &definition_builder::locked(const QString &by_row)
+{
+    last().locked = by_row;
+    return *this;
+}
 
 definition_builder &definition_builder::cost()
 {
@@ -249,15 +262,59 @@ definition_builder &definition_builder::cost()
     return *this;
 }
 
-definition_builder &definition_builder::sparse() { last().sparse = true; return *this; }
-definition_builder &definition_builder::bold() { last().bold = true; return *this; }
-definition_builder &definition_builder::size(double points) { last().size = points; return *this; }
-definition_builder &definition_builder::wrap() { last().wrap = true; return *this; }
-definition_builder &definition_builder::boxed() { last().boxed = true; return *this; }
-definition_builder &definition_builder::align(Qt::Alignment to) { last().align = to; return *this; }
-definition_builder &definition_builder::colour(const QColor &constant, const QString &by_row) { last().colour = {constant, by_row}; return *this; }
-definition_builder &definition_builder::visible(const QString &by_row) { last().visible.by_row = by_row; return *this; }
-definition_builder &definition_builder::tag(const QString &mark) { last().tag = mark; return *this; }
+definition_builder &definition_builder::sparse()
+{
+    last().sparse = true;
+    return *this;
+}
+definition_builder &definition_builder::bold()
+{
+    last().bold = true;
+    return *this;
+}
+definition_builder &definition_builder::size(double points)
+{
+    last().size = points;
+    return *this;
+}
+definition_builder &definition_builder::wrap()
+{
+    last().wrap = true;
+    return *this;
+}
+definition_builder &definition_builder::boxed()
+{
+    last().boxed = true;
+    return *this;
+}
+definition_builder &definition_builder::align(Qt::Alignment to)
+{
+    last().align = to;
+    return *this;
+}
+definition_builder &definition_builder::colour(const QColor &constant, const QString &by_row)
+{
+    last().colour = {constant, by_row};
+    return *this;
+}
+definition_builder &definition_builder::visible(const QString &by_row)
+{
+    last().visible.by_row = by_row;
+    return *this;
+}
+definition_builder &definition_builder::tag(const QString &mark)
+{
+    last().tag = mark;
+    return *this;
+}
 
-definition_builder &definition_builder::grouped(const QStringList &columns, bool new_page) { parts.groups.push_back({columns, new_page}); return *this; }
-definition_builder &definition_builder::updates(const QString &table) { parts.update_table = table; return *this; }
+definition_builder &definition_builder::grouped(const QStringList &columns, bool new_page)
+{
+    parts.groups.push_back({columns, new_page});
+    return *this;
+}
+definition_builder &definition_builder::updates(const QString &table)
+{
+    parts.update_table = table;
+    return *this;
+}

@@ -10,12 +10,12 @@
 
 // Layout units, in which definitions are measured whatever the font and the screen: a character of
 // 7 pixels is 30 across, a point is 4.9 down. Paper and Excel are made from them.
-constexpr double units_across = 30 / 7.0;               // a pixel of 1/96 inch
+constexpr double units_across = 30 / 7.0; // a pixel of 1/96 inch
 constexpr double units_down = 4.9 * 0.75;
 constexpr int across(double pixels) { return int(pixels * units_across + 0.5); }
 constexpr int down(double pixels) { return int(pixels * units_down + 0.5); }
 
-enum class presentation { grid, form };                 // a table with headings; objects at free places
+enum class presentation { grid, form }; // a table with headings; objects at free places
 enum class band_kind { header, group_header, detail, group_trailer, summary, footer };
 enum class object_kind { text, column, computed, line, picture, report };
 enum class edit_style { none, text, list, check };
@@ -30,26 +30,26 @@ struct varying {
 struct object {
     object_kind kind = object_kind::text;
     QString name;
-    QRect place;                    // layout units, within the band
-    QString text;                   // caption, expression, picture file, or name of the nested definition
-    QString tag;                    // a mark by which others tell it apart
-    QString format;                 // of the value; also tells whether a cell takes numbers, dates or texts
+    QRect place;    // layout units, within the band
+    QString text;   // caption, expression, picture file, or name of the nested definition
+    QString tag;    // a mark by which others tell it apart
+    QString format; // of the value; also tells whether a cell takes numbers, dates or texts
     Qt::Alignment align = Qt::AlignLeft;
-    double size = 9.75;             // points; 13 pixels on the screen
+    double size = 9.75; // points; 13 pixels on the screen
     bool bold = false;
     bool wrap = false;
     bool boxed = false;
-    bool cost = false;              // hidden where the operator may not see costs
-    bool sparse = false;            // empty where it repeats the row above
+    bool cost = false;   // hidden where the operator may not see costs
+    bool sparse = false; // empty where it repeats the row above
     varying<bool> visible{true, {}};
     varying<QColor> colour{QColor(0x23, 0x29, 0x2a), {}};
 
-    QStringList arguments;          // columns whose values a nested report is retrieved with
+    QStringList arguments; // columns whose values a nested report is retrieved with
 
     edit_style edit = edit_style::none;
-    QString locked;                 // no editing in rows where this expression holds
-    QString list;                   // definition of the drop-down list
-    QString list_column;            // what of it is shown and stored
+    QString locked;      // no editing in rows where this expression holds
+    QString list;        // definition of the drop-down list
+    QString list_column; // what of it is shown and stored
 
     bool takes_numbers() const { return format.contains('0') || format.contains('#'); }
     bool takes_dates() const { return format.startsWith('y'); }
@@ -57,13 +57,13 @@ struct object {
 
 struct band {
     band_kind kind;
-    int level = 0;                  // of a group, from 1
+    int level = 0; // of a group, from 1
     int height = 0;
     std::vector<object> objects;
 };
 
 struct group {
-    QStringList columns;            // a new group begins where one of them changes
+    QStringList columns; // a new group begins where one of them changes
     bool new_page = false;
 };
 
@@ -77,10 +77,10 @@ struct design {
     QString name;
     QString sql;
     presentation style = presentation::grid;
-    std::vector<band> bands;        // in the order of the page
-    std::vector<group> groups;      // outermost first
-    QString update_table;           // "" is read-only
-    bool has_lines = false;         // vertical and horizontal lines between the cells, on paper
+    std::vector<band> bands;   // in the order of the page
+    std::vector<group> groups; // outermost first
+    QString update_table;      // "" is read-only
+    bool has_lines = false;    // vertical and horizontal lines between the cells, on paper
 
     const band *find_band(band_kind kind, int level = 0) const;
     const object *find(const QString &object_name) const;
@@ -88,7 +88,7 @@ struct design {
 
 class definition : public design {
 public:
-    definition(const class definition_builder &built);      // enters it under its name
+    definition(const class definition_builder &built); // enters it under its name
     definition(const definition &) = delete;
     ~definition();
 
@@ -105,7 +105,8 @@ public:
 
     // Grids: columns from left to right, with heading, cell and, if asked for, a total below.
     definition_builder &column(const QString &name, const QString &heading, const char *format = "");
-    definition_builder &computed(const QString &name, const QString &heading, const QString &expression, const char *format = "");
+    definition_builder &computed(const QString &name, const QString &heading, const QString &expression,
+                                 const char *format = "");
     definition_builder &width(int pixels);
     definition_builder &total(const QString &expression = {});
 
@@ -116,11 +117,12 @@ public:
     definition_builder &result(const QString &name, const QString &expression, QRectF place, const char *format = "");
     definition_builder &line(QPointF from, QPointF to);
     definition_builder &picture(const QString &name, QRectF place, const QString &file = {});
-    definition_builder &report(const QString &name, const QString &definition_name, const QStringList &arguments, QRectF place);
+    definition_builder &report(const QString &name, const QString &definition_name, const QStringList &arguments,
+                               QRectF place);
 
-    definition_builder &editable();                                         // typed text, number or date
+    definition_builder &editable(); // typed text, number or date
     definition_builder &list(const QString &definition_name, const QString &list_column = {});
-    definition_builder &check();                                            // "Y" or "N"
+    definition_builder &check(); // "Y" or "N"
     definition_builder &locked(const QString &by_row);
     definition_builder &cost();
     definition_builder &sparse();
@@ -144,7 +146,7 @@ private:
     design parts;
     band_kind last_band = band_kind::detail;
     int last_level = 0;
-    int next_x = 0;                 // where the next grid column starts
+    int next_x = 0; // where the next grid column starts
 };
 
 definition_builder grid(const QString &name, const QString &sql = {});

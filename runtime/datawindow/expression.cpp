@@ -19,7 +19,10 @@ struct computed : node {
 };
 
 template<class F>
-operand make(F f) { return std::make_shared<computed<F>>(std::move(f)); }
+operand make(F f)
+{
+    return std::make_shared<computed<F>>(std::move(f));
+}
 
 /// Numbers compare as numbers, all else as texts. Nothing where one side is nothing.
 value compared(const value &a, const value &b, auto holds)
@@ -83,7 +86,8 @@ private:
         static const QRegularExpression pattern(
             R"(\s*((?:'(?:[^'~]|~.)*')|(?:"[^"]*")|\d+(?:\.\d+)?|\.\d+|[\p{L}_][\p{L}\p{N}_.]*|<>|<=|>=|[-+*/=<>(),]))",
             QRegularExpression::UseUnicodePropertiesOption);
-        const auto match = pattern.match(text, at, QRegularExpression::NormalMatch, QRegularExpression::AnchorAtOffsetMatchOption);
+        const auto match =
+            pattern.match(text, at, QRegularExpression::NormalMatch, QRegularExpression::AnchorAtOffsetMatchOption);
         if (!match.hasMatch() && !QStringView(text).mid(at).trimmed().isEmpty())
             fail();
         token = match.captured(1);
@@ -131,7 +135,8 @@ private:
     {
         if (!take("not"))
             return comparison();
-        return make([inner = negation()](const place &at) -> value { return int(!expression::is_true(inner->evaluate(at))); });
+        return make(
+            [inner = negation()](const place &at) -> value { return int(!expression::is_true(inner->evaluate(at))); });
     }
 
     operand comparison()
@@ -182,7 +187,8 @@ private:
                     return a.is_text() || b.is_text() ? value(a.text() + b.text()) : value(a.num() + b.num());
                 });
             else if (take("-"))
-                left = arithmetic(left, product(), [](const value &a, const value &b) -> value { return a.num() - b.num(); });
+                left = arithmetic(left, product(),
+                                  [](const value &a, const value &b) -> value { return a.num() - b.num(); });
             else
                 return left;
         }
@@ -193,9 +199,11 @@ private:
         operand left = factor();
         while (true) {
             if (take("*"))
-                left = arithmetic(left, factor(), [](const value &a, const value &b) -> value { return a.num() * b.num(); });
+                left = arithmetic(left, factor(),
+                                  [](const value &a, const value &b) -> value { return a.num() * b.num(); });
             else if (take("/"))
-                left = arithmetic(left, factor(), [](const value &a, const value &b) -> value { return a.num() / b.num(); });
+                left = arithmetic(left, factor(),
+                                  [](const value &a, const value &b) -> value { return a.num() / b.num(); });
             else
                 return left;
         }
@@ -306,17 +314,33 @@ private:
         }
         using function = value (*)(const place &, const std::vector<operand> &);
         static const QHash<QString, std::pair<size_t, function>> functions{
-            {"if", {3, [](const place &at, const std::vector<operand> &in) {
-                 return in[expression::is_true(in[0]->evaluate(at)) ? 1 : 2]->evaluate(at); }}},
-            {"isnull", {1, [](const place &at, const std::vector<operand> &in) -> value { return int(in[0]->evaluate(at).is_null()); }}},
-            {"string", {2, [](const place &at, const std::vector<operand> &in) -> value {
-                 const value v = in[0]->evaluate(at);
-                 return v.is_null() ? v : value(formatted(v, in[1]->evaluate(at).text())); }}},
-            {"round", {2, [](const place &at, const std::vector<operand> &in) -> value {
-                 return round(in[0]->evaluate(at).num(), in[1]->evaluate(at).integer()); }}},
-            {"abs", {1, [](const place &at, const std::vector<operand> &in) -> value { return abs(in[0]->evaluate(at).num()); }}},
+            {"if",
+             {3,
+              [](const place &at, const std::vector<operand> &in) {
+                  return in[expression::is_true(in[0]->evaluate(at)) ? 1 : 2]->evaluate(at);
+              }}},
+            {"isnull",
+             {1,
+              [](const place &at, const std::vector<operand> &in) -> value {
+                  return int(in[0]->evaluate(at).is_null());
+              }}},
+            {"string",
+             {2,
+              [](const place &at, const std::vector<operand> &in) -> value {
+                  const value v = in[0]->evaluate(at);
+                  return v.is_null() ? v : value(formatted(v, in[1]->evaluate(at).text()));
+              }}},
+            {"round",
+             {2,
+              [](const place &at, const std::vector<operand> &in) -> value {
+                  return round(in[0]->evaluate(at).num(), in[1]->evaluate(at).integer());
+              }}},
+            {"abs",
+             {1,
+              [](const place &at, const std::vector<operand> &in) -> value { return abs(in[0]->evaluate(at).num()); }}},
             {"getrow", {0, [](const place &at, const std::vector<operand> &) -> value { return at.row + 1; }}},
-            {"rowcount", {0, [](const place &at, const std::vector<operand> &) -> value { return at.rows.row_count(); }}},
+            {"rowcount",
+             {0, [](const place &at, const std::vector<operand> &) -> value { return at.rows.row_count(); }}},
             {"page", {0, [](const place &at, const std::vector<operand> &) -> value { return at.page; }}},
             {"pagecount", {0, [](const place &at, const std::vector<operand> &) -> value { return at.pages; }}},
         };
@@ -329,8 +353,8 @@ private:
     const QString text;
     const datastore &rows;
     qsizetype at = 0;
-    QString token;              // as written
-    QString word;               // in lower case
+    QString token; // as written
+    QString word;  // in lower case
 };
 
 }

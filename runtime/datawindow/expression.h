@@ -14,7 +14,7 @@ class expression_error : public std::runtime_error {
 /// Where an expression is evaluated.
 struct place {
     const datastore &rows;
-    int row;                    // from 0
+    int row; // from 0
     int page = 1;
     int pages = 1;
 };

@@ -58,7 +58,8 @@ static object number_cell(object_kind kind, const char *text)
     return cell;
 }
 
-void pages::draw_band(QPainter &painter, const layer &from, const band &shown, int row, double top, double height, int page) const
+void pages::draw_band(QPainter &painter, const layer &from, const band &shown, int row, double top, double height,
+                      int page) const
 {
     painter.save();
     painter.translate(0, top);
@@ -70,11 +71,15 @@ void pages::draw_band(QPainter &painter, const layer &from, const band &shown, i
     const band_painter draws(painter, from.rows, from.places, paper_colours, page + 1, count(), first_row);
     draws.draw(shown, row, 0, height);
     if (from.numbers > 0) {
-        static const object heading = number_cell(object_kind::text, "序号"), total = number_cell(object_kind::text, "合计"),
+        static const object heading = number_cell(object_kind::text, "序号"),
+                            total = number_cell(object_kind::text, "合计"),
                             number = number_cell(object_kind::computed, "getrow()");
         const QRectF place(-from.numbers, 0, from.numbers, height);
         if (shown.kind == band_kind::header || shown.kind == band_kind::summary || shown.kind == band_kind::detail)
-            draws.draw(shown.kind == band_kind::header ? heading : shown.kind == band_kind::summary ? total : number, row, place);
+            draws.draw(shown.kind == band_kind::header    ? heading
+                       : shown.kind == band_kind::summary ? total
+                                                          : number,
+                       row, place);
         painter.setPen(draws.pen(paper_colours.line));
         painter.drawLine(place.topLeft(), place.bottomLeft());
         painter.drawLine(place.bottomLeft(), place.bottomRight());

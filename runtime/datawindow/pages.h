@@ -11,32 +11,33 @@ public:
     int count() const { return int(sheets.size()); }
     /// Draws a page from 0 on, in pixels of 1/96 inch; the painter's scale makes it fit its device.
     void draw(QPainter &painter, int page) const;
-    QSizeF size() const { return whole; }           // of the paper, in the same pixels
+    QSizeF size() const { return whole; } // of the paper, in the same pixels
 
 private:
     /// Rows across the whole paper: further apart where there is room, smaller where there is none.
     struct layer {
         layer(const datastore &rows, double width);
         int any_row() const { return std::min(0, rows.row_count() - 1); }
-        double height(band_kind kind) const;        // 0 without such a band
+        double height(band_kind kind) const; // 0 without such a band
 
         const datastore &rows;
-        double numbers;                             // width of the row numbers beside a table
+        double numbers; // width of the row numbers beside a table
         ruler places;
         double scale = 1;
     };
     struct sheet_rows {
-        int first, behind;                          // strips
+        int first, behind; // strips
     };
     double height_of_row(const strip &each) const { return std::min(each.height * table.scale, tallest); }
-    void draw_band(QPainter &painter, const layer &from, const band &shown, int row, double top, double height, int page) const;
+    void draw_band(QPainter &painter, const layer &from, const band &shown, int row, double top, double height,
+                   int page) const;
 
     QSizeF whole;
     QRectF inner;
     layer table;
     std::optional<layer> form;
     flow strips;
-    double tallest;                                 // a row with longer texts has them smaller
+    double tallest; // a row with longer texts has them smaller
     std::vector<sheet_rows> sheets;
 };
 

@@ -55,8 +55,10 @@ QRectF ruler::across_columns(const QRect &units) const
     const double top = units.y() / units_down, height = units.height() / units_down;
     if (columns.empty())
         return {units.x() / units_across * form_factor, top, units.width() / units_across * form_factor, height};
-    const auto first = std::find_if(columns.begin(), columns.end(), [&](const column &c) { return c.last_unit >= units.left(); });
-    const auto last = std::find_if(columns.rbegin(), columns.rend(), [&](const column &c) { return c.first_unit <= units.right(); });
+    const auto first =
+        std::find_if(columns.begin(), columns.end(), [&](const column &c) { return c.last_unit >= units.left(); });
+    const auto last =
+        std::find_if(columns.rbegin(), columns.rend(), [&](const column &c) { return c.first_unit <= units.right(); });
     if (first == columns.end() || last == columns.rend())
         return {};
     return {first->left, top, last->right - first->left, height};
@@ -118,7 +120,8 @@ void band_painter::draw(const object &shown, int row, const QRectF &place) const
         if (picture.isNull())
             return;
         const QSizeF size = QSizeF(picture.size()).scaled(place.size(), Qt::KeepAspectRatio);
-        painter.drawPixmap(QRectF(place.center() - QPointF(size.width(), size.height()) / 2, size), picture, picture.rect());
+        painter.drawPixmap(QRectF(place.center() - QPointF(size.width(), size.height()) / 2, size), picture,
+                           picture.rect());
         return;
     }
     case object_kind::report:
@@ -144,7 +147,9 @@ void band_painter::draw_text(const object &shown, int row, const QRectF &place) 
     if (row > first_row && rows.repeats(shown, row))
         return;
     const QFont font = font_of(shown, painter.font());
-    const QRectF inner = rows.shown().style == presentation::grid || shown.boxed ? place.adjusted(cell_padding, 0, -cell_padding, 0) : place;
+    const QRectF inner = rows.shown().style == presentation::grid || shown.boxed
+                             ? place.adjusted(cell_padding, 0, -cell_padding, 0)
+                             : place;
     QString text = rows.display(shown, row, page, pages);
     if (used.on_paper) {
         painter.setPen(Qt::black);
@@ -160,7 +165,10 @@ void band_painter::draw_text(const object &shown, int row, const QRectF &place) 
             text = painter.fontMetrics().elidedText(text, Qt::ElideRight, int(inner.width()) + 1);
     }
     const bool vertical = shown.align & Qt::AlignVertical_Mask;
-    painter.drawText(inner, int(shown.align | (vertical ? Qt::Alignment() : Qt::AlignVCenter)) | (shown.wrap ? Qt::TextWordWrap : Qt::TextSingleLine), text);
+    painter.drawText(inner,
+                     int(shown.align | (vertical ? Qt::Alignment() : Qt::AlignVCenter))
+                         | (shown.wrap ? Qt::TextWordWrap : Qt::TextSingleLine),
+                     text);
     painter.setFont(before);
 }
 
@@ -187,17 +195,18 @@ void band_painter::draw_report(const object &shown, int row, const QRectF &place
     painter.restore();
 }
 
-static constexpr double air_on_paper = 5;           // above and below the text of a cell
+static constexpr double air_on_paper = 5; // above and below the text of a cell
 
 static double height_of_texts(const band &shown, const datastore &rows, int row, const ruler &columns)
 {
     double height = 0;
     for (const object &each : shown.objects) {
         if (each.place.top() > 0)
-            return shown.height / units_down;           // more than one line by design
+            return shown.height / units_down; // more than one line by design
         const double width = columns.across_columns(each.place).width() - 2 * cell_padding;
         const bool breaks = width > 0 && !rows.repeats(each, row) && breaks_on_paper(rows.shown(), each);
-        height = std::max(height, height_on_paper(breaks ? rows.display(each, row) : QString(), each.size * 96 / 72, width));
+        height =
+            std::max(height, height_on_paper(breaks ? rows.display(each, row) : QString(), each.size * 96 / 72, width));
     }
     return height + air_on_paper;
 }
@@ -279,7 +288,8 @@ int flow::first_below(double y) const
 {
     if (uniform > 0)
         return std::min(int(std::max(0.0, y) / uniform), rows.row_count());
-    const auto found = std::partition_point(strips.begin(), strips.end(), [y](const strip &each) { return each.top + each.height <= y; });
+    const auto found = std::partition_point(strips.begin(), strips.end(),
+                                            [y](const strip &each) { return each.top + each.height <= y; });
     return int(found - strips.begin());
 }
 
@@ -287,6 +297,7 @@ int flow::of_row(int row) const
 {
     if (uniform > 0)
         return row;
-    const auto found = std::find_if(strips.begin(), strips.end(), [&](const strip &each) { return each.shown == detail && each.row == row; });
+    const auto found = std::find_if(strips.begin(), strips.end(),
+                                    [&](const strip &each) { return each.shown == detail && each.row == row; });
     return int(found - strips.begin());
 }

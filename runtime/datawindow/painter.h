@@ -15,8 +15,8 @@ public:
 
     QRectF across_columns(const QRect &units) const;
     double width() const { return columns.empty() ? form_width : columns.back().right; }
-    void widen(double factor);                      // everything stands further apart, nothing grows taller
-    int column_at(double x) const;                  // -1 behind the last
+    void widen(double factor);     // everything stands further apart, nothing grows taller
+    int column_at(double x) const; // -1 behind the last
     double left(int column) const { return columns[size_t(column)].left; }
     double right(int column) const { return columns[size_t(column)].right; }
 
@@ -25,7 +25,7 @@ private:
         int first_unit, last_unit;
         double left, right;
     };
-    std::vector<column> columns;                    // empty on a form: its objects stand where they stand
+    std::vector<column> columns; // empty on a form: its objects stand where they stand
     double form_width = 0, form_factor = 1;
 };
 
@@ -33,8 +33,8 @@ private:
 const std::vector<object> &columns_of(const design &shown);
 
 struct colours {
-    QColor line, heading_line, heading;             // transparent where there are none
-    bool on_paper = false;                          // all black, and no text is cut off
+    QColor line, heading_line, heading; // transparent where there are none
+    bool on_paper = false;              // all black, and no text is cut off
 };
 extern const colours screen_colours, paper_colours;
 
@@ -43,15 +43,17 @@ QFont font_of(const object &shown, QFont around);
 
 class band_painter {
 public:
-    band_painter(QPainter &painter, const datastore &rows, const ruler &places, const colours &used, int page = 1, int pages = 1,
-                 int first_row = 0)
-        : painter(painter), rows(rows), places(places), used(used), page(page), pages(pages), first_row(first_row) {}
+    band_painter(QPainter &painter, const datastore &rows, const ruler &places, const colours &used, int page = 1,
+                 int pages = 1, int first_row = 0)
+        : painter(painter), rows(rows), places(places), used(used), page(page), pages(pages), first_row(first_row)
+    {
+    }
 
     /// Draws a band whose upper edge is at `top`; headings and totals belong to a row too, or to -1.
     void draw(const band &shown, int row, double top, double height) const;
     void draw(const object &shown, int row, const QRectF &place) const;
 
-    QPen pen(const QColor &colour) const;           // for lines; on paper as wide as a printer can show
+    QPen pen(const QColor &colour) const; // for lines; on paper as wide as a printer can show
 
 private:
     void draw_text(const object &shown, int row, const QRectF &place) const;
@@ -62,7 +64,7 @@ private:
     const ruler &places;
     const colours &used;
     int page, pages;
-    int first_row;                                  // of the page: says again what the row before it said
+    int first_row; // of the page: says again what the row before it said
 };
 
 /// A band as it stands among the others when rows are laid out below each other.
@@ -78,15 +80,15 @@ public:
     explicit flow(const datastore &rows, const ruler *on_paper = nullptr);
     int count() const { return uniform > 0 ? rows.row_count() : int(strips.size()); }
     strip operator[](int index) const;
-    bool begins_page(int index) const;              // a group that wants a page of its own
-    int first_below(double y) const;                // the strip that covers y, or count()
+    bool begins_page(int index) const; // a group that wants a page of its own
+    int first_below(double y) const;   // the strip that covers y, or count()
     int of_row(int row) const;
     double height() const;
 
 private:
     const datastore &rows;
     const band *detail;
-    double uniform = 0;                             // height of each row where there is nothing but rows
+    double uniform = 0; // height of each row where there is nothing but rows
     std::vector<strip> strips;
 };
 

@@ -2,7 +2,7 @@
 
 #include <QTextLayout>
 
-static constexpr double line_pitch = 1.25;          // of the font's size, whatever the font
+static constexpr double line_pitch = 1.25; // of the font's size, whatever the font
 
 static double width_on_paper(const QString &text, double font_pixels)
 {
@@ -44,12 +44,13 @@ double height_on_paper(const QString &text, double font_pixels, double width)
     return layout.lineCount() * pitch;
 }
 
-void draw_on_paper(QPainter &painter, const QString &text, const QFont &font, const QRectF &place, Qt::Alignment align, bool breaks)
+void draw_on_paper(QPainter &painter, const QString &text, const QFont &font, const QRectF &place, Qt::Alignment align,
+                   bool breaks)
 {
     if (text.isEmpty() || place.width() <= 0)
         return;
     QFont plain = font;
-    plain.setHintingPreference(QFont::PreferNoHinting);         // as wide at any zoom as on paper
+    plain.setHintingPreference(QFont::PreferNoHinting); // as wide at any zoom as on paper
     QTextLayout layout(breaks ? QString(text).replace('\n', QChar::LineSeparator) : text, plain);
     const double pitch = font.pixelSize() * line_pitch;
     double scale = 1, bottom = 0;

@@ -6,4 +6,5 @@
 /// How tall a text is in a cell of this width.
 double height_on_paper(const QString &text, double font_pixels, double width);
 
-void draw_on_paper(QPainter &painter, const QString &text, const QFont &font, const QRectF &place, Qt::Alignment align, bool breaks);
+void draw_on_paper(QPainter &painter, const QString &text, const QFont &font, const QRectF &place, Qt::Alignment align,
+                   bool breaks);

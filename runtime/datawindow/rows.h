@@ -19,7 +19,8 @@ public:
     }
     bool operator==(const cell &other) const
     {
-        return kind == other.kind && (kind == null || (kind == text ? bytes() == other.bytes() : number == other.number));
+        return kind == other.kind
+               && (kind == null || (kind == text ? bytes() == other.bytes() : number == other.number));
     }
 
 private:
@@ -38,7 +39,7 @@ enum class row_status : quint8 { unchanged, changed, fresh, filled, removed };
 struct row {
     cell *cells;
     row_status status;
-    quint64 touched;            // a bit for each column set since the last save; the last bit stands for all behind it
+    quint64 touched; // a bit for each column set since the last save; the last bit stands for all behind it
 };
 
 class row_buffer {
@@ -78,5 +79,6 @@ public:
 
 private:
     int columns;
-    std::unique_ptr<std::pmr::monotonic_buffer_resource> memory = std::make_unique<std::pmr::monotonic_buffer_resource>();
+    std::unique_ptr<std::pmr::monotonic_buffer_resource> memory =
+        std::make_unique<std::pmr::monotonic_buffer_resource>();
 };

@@ -5,8 +5,8 @@
 // The file is a row of sectors; an allocation table tells for each which one follows it. Streams shorter
 // than the cutoff lie in a stream of their own, cut into small sectors with a table of their own.
 static constexpr quint32 sector = 512, small_sector = 64, cutoff = 4096;
-static constexpr quint32 entries = sector / 4;              // of a table, in one sector
-static constexpr quint32 entries_in_header = 109;           // sectors of the allocation table that the header lists
+static constexpr quint32 entries = sector / 4;    // of a table, in one sector
+static constexpr quint32 entries_in_header = 109; // sectors of the allocation table that the header lists
 static constexpr quint32 is_list = 0xFFFFFFFC, is_table = 0xFFFFFFFD, chain_end = 0xFFFFFFFE, unused = 0xFFFFFFFF;
 
 static constexpr quint32 parts(quint64 size, quint32 of) { return quint32((size + of - 1) / of); }
@@ -26,13 +26,14 @@ static void chain(QDataStream &out, quint32 first, quint32 count)
         out << chain_end;
 }
 
-static void directory_entry(QDataStream &out, const QString &name, quint8 kind, quint32 child, quint32 first, quint64 size)
+static void directory_entry(QDataStream &out, const QString &name, quint8 kind, quint32 child, quint32 first,
+                            quint64 size)
 {
     for (int i = 0; i < 32; ++i)
         out << quint16(i < name.size() ? name[i].unicode() : 0);
     out << quint16(name.isEmpty() ? 0 : 2 * name.size() + 2) << kind << quint8(1);
-    out << unused << unused << child;                       // no neighbours
-    fill(out, 9, 0);                                        // class, state, times
+    out << unused << unused << child; // no neighbours
+    fill(out, 9, 0);                  // class, state, times
     out << first << size;
 }
 

@@ -34,6 +34,14 @@ QString number::text() const
     return plain == QLatin1String("-0") ? QStringLiteral("0") : plain;
 }
 
+number number::of_whole(qint64 whole) { return number(decimal(whole)); }
+number number::or_zero() const { return exact ? *this : number(0); }
+
+bool operator==(const number &a, const number &b) { return a.exact && b.exact && *a.exact == *b.exact; }
+bool operator!=(const number &a, const number &b) { return a.exact && b.exact && *a.exact != *b.exact; }
+bool operator<(const number &a, const number &b) { return a.exact && b.exact && *a.exact < *b.exact; }
+bool operator<=(const number &a, const number &b) { return a.exact && b.exact && *a.exact <= *b.exact; }
+
 number number::operator-() const { return exact ? number(decimal(-*exact)) : number(); }
 
 static number both(const std::optional<decimal> &a, const std::optional<decimal> &b, auto combine)

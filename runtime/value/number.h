@@ -11,37 +11,39 @@ using decimal = boost::multiprecision::number<boost::multiprecision::cpp_dec_flo
 class number {
 public:
     number() = default;
-    number(std::integral auto whole) : exact(whole) {}
-    number(double real);                            // as its text of 15 digits says
+    number(std::integral auto whole) : number(of_whole(qint64(whole))) {}
+    number(double real); // as its text of 15 digits says
     explicit number(decimal exact) : exact(std::move(exact)) {}
-    static number parse(const QString &text);       // what is no number reads as 0
+    static number parse(const QString &text); // what is no number reads as 0
 
     bool is_null() const { return !exact; }
-    double real() const;                            // nothing reads as 0
+    double real() const; // nothing reads as 0
     int integer() const { return int(real()); }
-    QString text() const;                           // no grouping, no trailing zeros; nothing is ""
-    number or_zero() const { return exact ? *this : number(0); }
+    QString text() const; // no grouping, no trailing zeros; nothing is ""
+    number or_zero() const;
 
     number operator-() const;
     friend number operator+(const number &a, const number &b);
     friend number operator-(const number &a, const number &b);
     friend number operator*(const number &a, const number &b);
-    friend number operator/(const number &a, const number &b);      // by 0: nothing
+    friend number operator/(const number &a, const number &b); // by 0: nothing
     number &operator+=(const number &b) { return *this = *this + b; }
     number &operator-=(const number &b) { return *this = *this - b; }
 
-    friend bool operator==(const number &a, const number &b) { return a.exact && b.exact && *a.exact == *b.exact; }
-    friend bool operator!=(const number &a, const number &b) { return a.exact && b.exact && *a.exact != *b.exact; }
-    friend bool operator<(const number &a, const number &b) { return a.exact && b.exact && *a.exact < *b.exact; }
+    friend bool operator==(const number &a, const number &b);
+    friend bool operator!=(const number &a, const number &b);
+    friend bool operator<(const number &a, const number &b);
     friend bool operator>(const number &a, const number &b) { return b < a; }
-    friend bool operator<=(const number &a, const number &b) { return a.exact && b.exact && *a.exact <= *b.exact; }
+    friend bool operator<=(const number &a, const number &b);
     friend bool operator>=(const number &a, const number &b) { return b <= a; }
 
-    friend number round(const number &n, int places);               // halves away from zero
+    friend number round(const number &n, int places); // halves away from zero
     friend number abs(const number &n);
-    friend number sign(const number &n);                            // 1, 0, -1
+    friend number sign(const number &n); // 1, 0, -1
 
 private:
+    static number of_whole(qint64 whole);
+
     std::optional<decimal> exact;
 };
 

@@ -22,14 +22,14 @@ public:
     bool is_number() const { return std::holds_alternative<double>(held); }
     bool is_text() const { return std::holds_alternative<QString>(held); }
 
-    QString text() const;           // nothing is "", a number its plain text
-    number num() const;             // nothing stays nothing, a text that is no number is 0
-    double real() const;            // as num(), nothing is 0
+    QString text() const; // nothing is "", a number its plain text
+    number num() const;   // nothing stays nothing, a text that is no number is 0
+    double real() const;  // as num(), nothing is 0
     int integer() const { return int(real()); }
-    QDateTime moment() const;       // invalid when it is no date
+    QDateTime moment() const; // invalid when it is no date
     bool is_blank() const { return text().isEmpty(); }
 
-    bool operator==(const value &other) const = default;        // nothing equals nothing here
+    bool operator==(const value &other) const = default; // nothing equals nothing here
 
 private:
     std::variant<std::monostate, double, QString> held;

@@ -30,7 +30,10 @@ static bool is_empty(const QDateTimeEdit &field)
     return !field.specialValueText().isEmpty() && field.dateTime() == field.minimumDateTime();
 }
 
-QDateTime nvo_comctl_datetime::of_getdatetime() const { return field && !is_empty(*field) ? field->dateTime() : QDateTime(); }
+QDateTime nvo_comctl_datetime::of_getdatetime() const
+{
+    return field && !is_empty(*field) ? field->dateTime() : QDateTime();
+}
 
 bool nvo_comctl_datetime::of_setdatetime(const QDateTime &moment)
 {
@@ -90,7 +93,7 @@ uo_comctl_datetime::uo_comctl_datetime(picker_style look, QWidget *parent)
         calendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
     }
     setCurrentSection(DaySection);
-    setKeyboardTracking(false);         // half a typed year is no change
+    setKeyboardTracking(false); // half a typed year is no change
     connect(this, &QDateTimeEdit::dateTimeChanged, this, [this] { emit datetimechanged(of_getdatetime()); });
 }
 

@@ -9,14 +9,15 @@ enum class picker_style { date, optional_date, time };
 /// Drives a date field; copies drive the same one. Without a field it reads nothing and sets nothing.
 class nvo_comctl_datetime {
 public:
-    QDateTimeEdit *of_create(QWidget *parent);      // unless it drives one already
+    QDateTimeEdit *of_create(QWidget *parent); // unless it drives one already
     bool of_destroy();
-    void of_attach(QDateTimeEdit *to);              // destroys the field that it drove before
+    void of_attach(QDateTimeEdit *to); // destroys the field that it drove before
     QDateTimeEdit *of_gethandle() const { return field; }
-    QDateTime of_getdatetime() const;               // invalid: the field shows none
-    bool of_setdatetime(const QDateTime &moment);   // false where a field can't be empty
-    int of_getrange(QDateTime &lower, QDateTime &upper) const;              // 1 for a lower bound, 2 for an upper one; -1 without a field
-    bool of_setrange(const QDateTime &lower, const QDateTime &upper);       // an invalid bound is no limit
+    QDateTime of_getdatetime() const;             // invalid: the field shows none
+    bool of_setdatetime(const QDateTime &moment); // false where a field can't be empty
+    int of_getrange(QDateTime &lower,
+                    QDateTime &upper) const; // 1 for a lower bound, 2 for an upper one; -1 without a field
+    bool of_setrange(const QDateTime &lower, const QDateTime &upper); // an invalid bound is no limit
     bool of_setformat(const QString &format);
 
 private:

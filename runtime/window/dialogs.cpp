@@ -50,8 +50,10 @@ static int run_message(const QString &title, QString text, message_icon icon, QM
                     text.replace("\r\n", "\n").replace('\r', '\n'), buttons, asking);
     box.setTextFormat(Qt::PlainText);
     box.setInformativeText(reason);
-    const std::pair<QMessageBox::StandardButton, const char *> captions[] = {
-        {QMessageBox::Ok, "确定(&O)"}, {QMessageBox::Yes, "是(&Y)"}, {QMessageBox::No, "否(&N)"}, {QMessageBox::Cancel, "取消(&C)"}};
+    const std::pair<QMessageBox::StandardButton, const char *> captions[] = {{QMessageBox::Ok, "确定(&O)"},
+                                                                             {QMessageBox::Yes, "是(&Y)"},
+                                                                             {QMessageBox::No, "否(&N)"},
+                                                                             {QMessageBox::Cancel, "取消(&C)"}};
     for (const auto &[button, caption] : captions)
         if (QAbstractButton *shown = box.button(button))
             shown->setText(caption);
@@ -85,12 +87,14 @@ static QMessageBox::StandardButton button_of(answer given)
 
 bool ask(const QString &title, const QString &text, message_icon icon, answer preselected)
 {
-    return run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No, {}, button_of(preselected)) == QMessageBox::Yes;
+    return run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No, {}, button_of(preselected))
+           == QMessageBox::Yes;
 }
 
 answer ask_or_cancel(const QString &title, const QString &text, message_icon icon, answer preselected)
 {
-    switch (run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, {}, button_of(preselected))) {
+    switch (run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, {},
+                        button_of(preselected))) {
     case QMessageBox::Yes:
         return answer::yes;
     case QMessageBox::No:
@@ -111,7 +115,9 @@ static QString run_file_dialog(QFileDialog &dialog)
 
 static QString last_folder()
 {
-    return QSettings().value("files/folder", QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)).toString();
+    return QSettings()
+        .value("files/folder", QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation))
+        .toString();
 }
 
 QString choose_file_to_open(const QString &title, const QString &filter)

@@ -10,22 +10,25 @@ enum class answer { ok, yes, no, cancel };
 
 /// A text with an OK button. A lone carriage return in the text is a line break. The reason stands below,
 /// such as the database's own words.
-void message_box(const QString &title, const QString &text, message_icon icon = message_icon::information, const QString &reason = {});
+void message_box(const QString &title, const QString &text, message_icon icon = message_icon::information,
+                 const QString &reason = {});
 
 /// Runs a save; false when the database refused it and the operator has read why.
 bool saves(const std::function<void()> &save);
 
 /// Yes or No; No is the default unless told otherwise, and what closing the box means.
-bool ask(const QString &title, const QString &text, message_icon icon = message_icon::question, answer preselected = answer::no);
+bool ask(const QString &title, const QString &text, message_icon icon = message_icon::question,
+         answer preselected = answer::no);
 
 /// Yes, No or Cancel, for windows that close with unsaved changes.
-answer ask_or_cancel(const QString &title, const QString &text, message_icon icon = message_icon::question, answer preselected = answer::no);
+answer ask_or_cancel(const QString &title, const QString &text, message_icon icon = message_icon::question,
+                     answer preselected = answer::no);
 
 /// "" when the operator cancels. Filters as in QFileDialog: "Excel 工作簿 (*.xls)".
 QString choose_file_to_open(const QString &title, const QString &filter);
 /// Asks before it answers a file that exists, unless whoever writes the file does.
-QString choose_file_to_save(const QString &title, const QString &filter, const QString &ending, const QString &proposed = {},
-                            bool asks_to_replace = true);
+QString choose_file_to_save(const QString &title, const QString &filter, const QString &ending,
+                            const QString &proposed = {}, bool asks_to_replace = true);
 
 /// Shows a dialog until it is closed; its result code.
 int run_dialog(QDialog &dialog);

@@ -21,7 +21,7 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
 void drop_down::set_items(const QStringList &texts)
 {
     if (texts == items.stringList())
-        return;                         // what is selected in the field stays selected
+        return; // what is selected in the field stays selected
     const QString kept = text();
     const QSignalBlocker quiet(this);
     items.setStringList(texts);
@@ -67,7 +67,7 @@ void drop_down::keyPressEvent(QKeyEvent *event)
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (enter) {
         commit(true);
-        event->ignore();                // the window goes on to the next field
+        event->ignore(); // the window goes on to the next field
         return;
     }
     QComboBox::keyPressEvent(event);

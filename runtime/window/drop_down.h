@@ -9,9 +9,9 @@ class drop_down : public QComboBox {
 public:
     explicit drop_down(QWidget *parent = nullptr);
 
-    void set_items(const QStringList &texts);       // leaves the text as it is
+    void set_items(const QStringList &texts); // leaves the text as it is
     QString text() const { return currentText(); }
-    void set_text(const QString &text);             // also one that the list lacks; raises no signal
+    void set_text(const QString &text); // also one that the list lacks; raises no signal
 
 signals:
     /// The operator changed the text and left the field, pressed Enter, or picked from the list.
@@ -29,5 +29,5 @@ protected:
 private:
     void commit(bool by_enter);
     QStringListModel items;
-    QString last;                                   // as committed before
+    QString last; // as committed before
 };

@@ -3,7 +3,8 @@
 #include <QApplication>
 #include <QScreen>
 
-w_tipsabc::w_tipsabc(const QString &text) : QLabel(text, QApplication::activeWindow(), Qt::Tool | Qt::FramelessWindowHint)
+w_tipsabc::w_tipsabc(const QString &text)
+    : QLabel(text, QApplication::activeWindow(), Qt::Tool | Qt::FramelessWindowHint)
 {
     setObjectName("wait");
     setAttribute(Qt::WA_ShowWithoutActivating);

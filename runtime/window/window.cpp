@@ -33,7 +33,7 @@ void window::closeEvent(QCloseEvent *event)
     // A save that the window's own question started may close the window too: one question, one close.
     if (closing)
         return;
-    event->ignore();                    // a save that fails with an exception leaves the window open
+    event->ignore(); // a save that fails with an exception leaves the window open
     {
         const QScopedValueRollback asking(closing, true);
         if (!may_close())
@@ -66,7 +66,10 @@ void window::keyPressEvent(QKeyEvent *event)
     }
 }
 
-void f_windowcenter(QWidget &shown) { shown.move(shown.screen()->availableGeometry().center() - shown.rect().center()); }
+void f_windowcenter(QWidget &shown)
+{
+    shown.move(shown.screen()->availableGeometry().center() - shown.rect().center());
+}
 
 static void place_on_screen(window &shown)
 {
@@ -100,7 +103,7 @@ window *open_window(const QString &class_name, const QString &parameter)
             shown->deleteLater();
             throw;
         }
-        if (find_window(class_name) != shown)       // it had no reason to stay
+        if (find_window(class_name) != shown) // it had no reason to stay
             return nullptr;
         place_on_screen(*shown);
     }

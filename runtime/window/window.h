@@ -25,7 +25,7 @@ public:
 
 protected:
     void closeEvent(QCloseEvent *event) override;
-    void keyPressEvent(QKeyEvent *event) override;          // Enter walks the fields, Escape closes
+    void keyPressEvent(QKeyEvent *event) override; // Enter walks the fields, Escape closes
 
 private:
     friend window *open_window(const QString &, const QString &);
@@ -48,13 +48,16 @@ void register_window_class(const QString &class_name, std::function<window *()> 
 /// static const register_window<w_login> registered("w_login");
 template<class W>
 struct register_window {
-    explicit register_window(const char *class_name) { register_window_class(class_name, [] { return new W; }); }
+    explicit register_window(const char *class_name)
+    {
+        register_window_class(class_name, [] { return new W; });
+    }
 };
 
 /// One line that says what the focused field wants, blinking between two colours.
 class hint_line : public QLabel {
     Q_OBJECT
-    Q_PROPERTY(bool lit MEMBER lit)                 // the style sheet's colours follow it
+    Q_PROPERTY(bool lit MEMBER lit) // the style sheet's colours follow it
 public:
     explicit hint_line(const QString &text = {});
 

@@ -44,7 +44,10 @@ public:
             ADD_FAILURE() << "never asked: " << left.text.toStdString();
     }
 
-    void expect(const QString &text, QMessageBox::StandardButton button) { replies.push_back({text, [button](QDialog &) { return int(button); }}); }
+    void expect(const QString &text, QMessageBox::StandardButton button)
+    {
+        replies.push_back({text, [button](QDialog &) { return int(button); }});
+    }
     /// Another modal window: found by its name, class or title, used by the function, whose result it closes with.
     void expect(const QString &name, std::function<int(QDialog &)> use) { replies.push_back({name, std::move(use)}); }
 

@@ -33,7 +33,8 @@ public:
     {
         printer_stand_in = [this](QPrinter &printer) {
             const QString file = folder.filePath(QString::number(jobs.size()) + ".pdf");
-            jobs.push_back({printer.docName(), printer.copyCount(), printer.pageLayout().fullRect(QPageLayout::Millimeter).size(), file});
+            jobs.push_back({printer.docName(), printer.copyCount(),
+                            printer.pageLayout().fullRect(QPageLayout::Millimeter).size(), file});
             printer.setOutputFileName(file);
         };
     }

@@ -6,7 +6,10 @@
 #include <QProcess>
 #include <gtest/gtest.h>
 
-inline void PrintTo(const QJsonValue &json, std::ostream *out) { *out << QJsonDocument({json}).toJson().left(1000).constData(); }
+inline void PrintTo(const QJsonValue &json, std::ostream *out)
+{
+    *out << QJsonDocument({json}).toJson().left(1000).constData();
+}
 
 /// Runs a script, which prints JSON.
 inline QJsonObject run_python(const QString &script, const QString &argument)
@@ -62,5 +65,6 @@ while at < len(stream):
     records.setdefault('%04X' % kind, []).append(stream[at + 4:at + 4 + size][:100].hex(' '))
     at += 4 + size
 json.dump({'sheets': sheets, 'records': records}, sys.stdout)
-)", path);
+)",
+                      path);
 }

@@ -1,6 +1,5 @@
 #include "xls/export/n_cst_dw2excel.h"
 
-#include "print/report_view.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/wait.h"
 #include "xls/export/sheet_writer.h"
@@ -12,7 +11,8 @@
 int n_cst_dw2excel::of_export(const datastore &shown, const QString &path)
 {
     const QString name = QDir::toNativeSeparators(path);
-    if (QFile::exists(path) && !ask("提示", "文件 " + name + " 已经存在,是否继续?", message_icon::question, answer::yes))
+    if (QFile::exists(path)
+        && !ask("提示", "文件 " + name + " 已经存在,是否继续?", message_icon::question, answer::yes))
         return -1;
     if (path.isEmpty() || !QSaveFile(path).open(QIODevice::WriteOnly))
         return refuse("提示", "指定的文件路径不能写入数据,请检查!");
@@ -51,21 +51,24 @@ static void set_up_pages(n_xls_worksheet &sheet, const paper &wanted, bool has_b
     sheet.of_set_margin_right(inches.right());
     sheet.of_set_margin_top(inches.top());
     sheet.of_set_margin_bottom(inches.bottom());
-    if (!has_breaks)                    // Excel would ignore them
-        sheet.of_fit_to_pages(1, 0);    // a table wider than the paper is printed smaller
+    if (!has_breaks)                 // Excel would ignore them
+        sheet.of_fit_to_pages(1, 0); // a table wider than the paper is printed smaller
 }
 
 void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, sheet_layout &layout) const
 {
     n_xls_worksheet &sheet = *workbook.of_add_worksheet();
     for (size_t column = 0; column < layout.columns.size(); ++column)
-        if (const double width = std::min(layout.columns[column].width / 30, 255.0); width > 0)      // Excel has no wider ones
+        if (const double width = std::min(layout.columns[column].width / 30, 255.0);
+            width > 0) // Excel has no wider ones
             sheet.of_set_column(int(column), width);
 
     const design &report = shown.shown();
     // Where the only groups are those of the pages, the sheet is one table.
     const bool breaks = ib_group_breaks && !(report.groups.size() == 1 && report.groups[0].new_page);
-    const bool pages = breaks && std::any_of(report.groups.begin(), report.groups.end(), [](const group &each) { return each.new_page; });
+    const bool pages = breaks && std::any_of(report.groups.begin(), report.groups.end(), [](const group &each) {
+                           return each.new_page;
+                       });
     sheet_writer writer(workbook, sheet);
     const int rows = writer.write_report(layout.report, shown, 0, {breaks && ii_header_repeat != 1, breaks, pages});
     const span table = table_rows(layout.report, rows);
@@ -75,7 +78,7 @@ void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, she
         writer.write_band(layout.report, footer, shown, shown.row_count() - 1, rows);
     if (ii_header_repeat != 0)
         keep_headings(sheet, layout.report);
-    set_up_pages(sheet, setup_of(shown).sheet, pages);
+    set_up_pages(sheet, sheet_paper, pages);
 }
 
 span n_cst_dw2excel::table_rows(const sheet_report &report, int rows) const
@@ -94,23 +97,11 @@ void n_cst_dw2excel::keep_headings(n_xls_worksheet &sheet, const sheet_report &r
 {
     int rows = 0;
     for (const sheet_band &each : report.bands)
-        if (each.shown->kind == band_kind::header || (ii_header_repeat == 1 && each.shown->kind == band_kind::group_header))
+        if (each.shown->kind == band_kind::header
+            || (ii_header_repeat == 1 && each.shown->kind == band_kind::group_header))
             rows += int(each.heights.size());
     if (rows == 0)
         return;
     sheet.of_repeat_rows(0, rows - 1);
     sheet.of_freeze_panes(rows, 0);
 }
-
-void export_to_excel(const datastore &shown, const QString &title)
-{
-    const QString path = choose_file_to_save("请选择输出到文件名:", "Excel Files (*.xls)", "xls", QString(title).replace('/', '-') + ".xls", false);
-    if (!path.isEmpty())
-        n_cst_dw2excel().of_export(shown, path);
-}
-
-// The report's window offers it beside the printer.
-static const bool offered = [] {
-    export_workbook = [](const datastore &shown, const QString &title) { export_to_excel(shown, title); };
-    return true;
-}();

@@ -1,7 +1,6 @@
 #pragma once
-// Exports what a DataWindow shows to an Excel 97-2003 workbook. Windows call export_to_excel(); the converter
-// is for those who want it otherwise than lists do.
-#include "runtime/datawindow/datawindow.h"
+// Exports what a DataWindow shows to an Excel 97-2003 workbook. Lists do it through export_to_excel() in forms/.
+#include "runtime/datawindow/datastore.h"
 #include "xls/export/sheet_layout.h"
 
 class n_xls_worksheet;
@@ -32,6 +31,7 @@ public:
     void of_settipwindow(const QString &text) { is_tip_text = text; }
     /// Offers to open the file when it is written.
     void of_set_open_excel(bool on) { ib_open_excel = on; }
+    void of_set_paper(const paper &wanted) { sheet_paper = wanted; }
     void of_set_group_breaks(bool on) { ib_group_breaks = on; }
     void of_set_use_lines(bool on) { places.by_lines = on; }
     /// Lines with this tag leave no trace on the sheet.
@@ -49,17 +49,9 @@ private:
     void keep_headings(n_xls_worksheet &sheet, const sheet_report &report) const;
 
     sheet_layout::options places;
+    paper sheet_paper;
     bool ib_table_grid = false, ib_open_excel = false, ib_group_breaks = true;
     QString is_table_first_object, is_table_last_object;
     QString is_tip_text = "正在生成Excel文件,请稍候.....";
     int ii_header_repeat = 0;
 };
-
-/// Asks for a file and writes the list there; the title proposes its name.
-void export_to_excel(const datastore &shown, const QString &title);
-/// With what is still being typed.
-inline void export_to_excel(datawindow &shown, const QString &title)
-{
-    shown.accept_text();
-    export_to_excel(static_cast<const datastore &>(shown), title);
-}

@@ -4,7 +4,7 @@
 #include <limits>
 
 static constexpr double nowhere = std::numeric_limits<double>::infinity();
-static constexpr double slight = 50;            // a distance that no reader misses
+static constexpr double slight = 50; // a distance that no reader misses
 
 static bool is_title(const sheet_object &each) { return each.shown && each.shown->name == "report_title"; }
 
@@ -33,14 +33,16 @@ static sheet_report collect(const datastore &rows, double left, const QString &i
             const bool is_line = entry.kind == object_kind::line;
             // What stands over hidden columns only is hidden with them.
             const bool shows = rows.is_visible(entry) && (is_line || screen.across_columns(entry.place).width() > 0);
-            const bool is_ignored = entry.kind == object_kind::picture || (is_line && !ignored_tag.isEmpty() && entry.tag == ignored_tag);
+            const bool is_ignored =
+                entry.kind == object_kind::picture || (is_line && !ignored_tag.isEmpty() && entry.tag == ignored_tag);
             if (!shows || is_ignored || each.height <= 10 || entry.place.y() > each.height)
                 continue;
             const QRectF place = QRectF(entry.place).normalized().translated(left, 0);
             if (is_line)
                 added.lines.push_back({&entry, place});
             else
-                added.objects.push_back({&entry, place, entry.kind == object_kind::column ? rows.column(entry.name) : -1});
+                added.objects.push_back(
+                    {&entry, place, entry.kind == object_kind::column ? rows.column(entry.name) : -1});
             if (entry.kind == object_kind::report)
                 added.reports.push_back({&entry, collect(datastore(entry.text), place.left(), ignored_tag)});
         }
@@ -48,7 +50,8 @@ static sheet_report collect(const datastore &rows, double left, const QString &i
     return report;
 }
 
-sheet_layout::sheet_layout(const datastore &rows, const options &wanted) : report(collect(rows, 0, wanted.ignored_tag)), wanted(wanted)
+sheet_layout::sheet_layout(const datastore &rows, const options &wanted)
+    : report(collect(rows, 0, wanted.ignored_tag)), wanted(wanted)
 {
     const std::vector<int> widths = rows.widths();
     size_t at = 0;
@@ -60,11 +63,11 @@ sheet_layout::sheet_layout(const datastore &rows, const options &wanted) : repor
     if (columns.empty())
         find_columns();
     else
-        columns.back().width = columns.back().right - columns.back().left;      // fills the window on the screen
+        columns.back().width = columns.back().right - columns.back().left; // fills the window on the screen
     arrange(report);
 }
 
-// Columns --------------------------------------------------------------------------------------
+// Columns
 
 static void collect_edges(const sheet_report &report, std::vector<QRectF> &objects, std::vector<QRectF> &lines)
 {
@@ -89,9 +92,10 @@ void sheet_layout::find_columns()
     std::stable_sort(objects.begin(), objects.end(), by_left);
     std::stable_sort(lines.begin(), lines.end(), by_left);
     is_ruled = wanted.by_lines && std::any_of(lines.begin(), lines.end(), [&](const QRectF &each) {
-        return each.left() > lines.front().left() + slight && each.right() < lines.back().right() - slight;
-    });
-    const double table_left = is_ruled ? lines.front().left() : nowhere, table_right = is_ruled ? lines.back().right() : nowhere;
+                   return each.left() > lines.front().left() + slight && each.right() < lines.back().right() - slight;
+               });
+    const double table_left = is_ruled ? lines.front().left() : nowhere,
+                 table_right = is_ruled ? lines.back().right() : nowhere;
     for (const QRectF &each : objects)
         if (each.left() < table_left)
             open_column(each);
@@ -101,7 +105,7 @@ void sheet_layout::find_columns()
         if (each.left() > table_right)
             open_column(each);
     if (columns.size() > 1 && columns.back().right == columns.back().left)
-        columns.pop_back();             // the line that closes a table
+        columns.pop_back(); // the line that closes a table
     if (columns.empty())
         columns.push_back({});
     for (column &each : columns)
@@ -129,11 +133,11 @@ span sheet_layout::columns_under(const QRectF &place) const
 {
     int first = column_at(place.left());
     if (first < int(columns.size()) && place.left() >= columns[size_t(first) - 1].right)
-        ++first;                        // it begins over a hidden column
+        ++first; // it begins over a hidden column
     return {first, std::max(first, column_at(place.right() - wanted.across))};
 }
 
-// Bands ----------------------------------------------------------------------------------------
+// Bands
 
 void sheet_layout::arrange(sheet_report &placed) const
 {
@@ -184,7 +188,8 @@ static void close_headings(std::vector<sheet_object> &headings, int first_row)
 template<class T>
 static void sort_by_top(std::vector<T> &placed)
 {
-    std::stable_sort(placed.begin(), placed.end(), [](const T &a, const T &b) { return a.place.top() < b.place.top(); });
+    std::stable_sort(placed.begin(), placed.end(),
+                     [](const T &a, const T &b) { return a.place.top() < b.place.top(); });
 }
 
 void sheet_layout::arrange(sheet_band &placed) const
@@ -202,11 +207,15 @@ void sheet_layout::arrange(sheet_band &placed) const
     find_heights(placed);
 
     for (nested_report &each : placed.reports) {
-        each.row = std::find_if(objects.begin(), objects.end(), [&](const sheet_object &o) { return o.shown == each.shown; })->rows.first;
+        each.row = std::find_if(objects.begin(), objects.end(), [&](const sheet_object &o) {
+                       return o.shown == each.shown;
+                   })->rows.first;
         placed.heights[size_t(each.row) - 1] = 0;
     }
-    std::stable_sort(placed.reports.begin(), placed.reports.end(), [](const auto &a, const auto &b) { return a.row < b.row; });
-    std::erase_if(objects, [](const sheet_object &each) { return !each.shown || each.shown->kind == object_kind::report; });
+    std::stable_sort(placed.reports.begin(), placed.reports.end(),
+                     [](const auto &a, const auto &b) { return a.row < b.row; });
+    std::erase_if(objects,
+                  [](const sheet_object &each) { return !each.shown || each.shown->kind == object_kind::report; });
     if (wanted.closes_headings && placed.shown->kind == band_kind::header)
         close_headings(objects, row_of_heading(placed, wanted.first_heading));
     std::stable_sort(objects.begin(), objects.end(), [](const sheet_object &a, const sheet_object &b) {
@@ -277,7 +286,8 @@ static box box_of(const QRectF &place, const std::vector<sheet_line> &lines, con
                 found.top = &each;
             if (line.top() >= place.bottom() - slack.down && (!found.bottom || line.top() < found.bottom->place.top()))
                 found.bottom = &each;
-        } else if (!each.runs_across() && line.top() <= place.top() + slack.down && line.bottom() >= place.bottom() - slack.down) {
+        } else if (!each.runs_across() && line.top() <= place.top() + slack.down
+                   && line.bottom() >= place.bottom() - slack.down) {
             if (line.left() < place.left() + slack.across && (!found.left || line.left() > found.left->place.left()))
                 found.left = &each;
             if (line.left() > place.right() - slack.across && (!found.right || line.left() < found.right->place.left()))
@@ -329,7 +339,8 @@ void sheet_layout::find_borders(sheet_band &placed) const
             continue;
         }
         const int column = column_at(line.place.left() + wanted.across);
-        line.side = line.place.left() + wanted.across > columns[size_t(column) - 1].right ? Qt::RightEdge : Qt::LeftEdge;
+        line.side =
+            line.place.left() + wanted.across > columns[size_t(column) - 1].right ? Qt::RightEdge : Qt::LeftEdge;
         line.columns = {column, column};
         line.rows = {std::min(first, std::max(1, above)), std::max(1, above)};
     }
@@ -351,7 +362,8 @@ void sheet_layout::find_heights(sheet_band &placed) const
         if (each.side == Qt::BottomEdge && each.rows.last < rows)
             tops[size_t(each.rows.last)] = each.place.top();
     for (size_t row = 0; row < size_t(rows); ++row)
-        placed.heights.push_back(std::clamp(tops[row + 1] - tops[row], 60.0, 2000.0) / 4.9);       // Excel's rows end at 409 points
+        placed.heights.push_back(std::clamp(tops[row + 1] - tops[row], 60.0, 2000.0)
+                                 / 4.9); // Excel's rows end at 409 points
 }
 
 // Cells can't overlap as texts on a report do. Of two neighbours one gives way by a column, or both share a cell.
@@ -369,7 +381,8 @@ void sheet_layout::part_neighbours(std::vector<sheet_object> &objects) const
             if (!before.rows.meets(each.rows) || !before.columns.meets(each.columns))
                 continue;
             const int first = each.columns.first;
-            if (first == before.columns.last && first < each.columns.last && left_of(first + 1) - each.place.left() < 2 * slight) {
+            if (first == before.columns.last && first < each.columns.last
+                && left_of(first + 1) - each.place.left() < 2 * slight) {
                 ++each.columns.first;
                 each.indent = 0;
             } else if (before.columns.first < first && before.place.right() - left_of(first) < 2 * slight) {

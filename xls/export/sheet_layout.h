@@ -13,9 +13,9 @@ struct span {
 };
 
 struct sheet_object {
-    const object *shown;                // nothing for an empty strip between two lines
+    const object *shown; // nothing for an empty strip between two lines
     QRectF place;
-    int data_column = -1;               // whose cells it shows
+    int data_column = -1; // whose cells it shows
     span rows{}, columns{};
     double indent = 0;                  // before its text: from the column's edge, or from the text in the same cell
     double room = 0;                    // that its text fills, as another's follows in the same cell
@@ -26,7 +26,7 @@ struct sheet_line {
     const object *shown;
     QRectF place;
     span rows{}, columns{};
-    Qt::Edge side = Qt::LeftEdge;       // of the cells that it borders
+    Qt::Edge side = Qt::LeftEdge; // of the cells that it borders
 
     bool runs_across() const { return place.width() > 20; }
 };
@@ -35,12 +35,12 @@ struct nested_report;
 
 struct sheet_band {
     const band *shown;
-    std::vector<sheet_object> objects{};        // from left to right
-    std::vector<sheet_line> lines{};
-    std::vector<nested_report> reports{};       // from top to bottom
-    std::vector<double> heights{};              // of its rows, in points; 0 where a nested report stands
-    std::vector<int> tops{};                    // rows of the sheet over each of them, and over what follows
-                                                // the band, where it was written last
+    std::vector<sheet_object> objects; // from left to right
+    std::vector<sheet_line> lines;
+    std::vector<nested_report> reports; // from top to bottom
+    std::vector<double> heights;        // of its rows, in points; 0 where a nested report stands
+    std::vector<int> tops;              // rows of the sheet over each of them, and over what follows
+                                        // the band, where it was written last
 };
 
 struct sheet_report {
@@ -48,29 +48,29 @@ struct sheet_report {
     span columns;
 
     sheet_band &find(const band *shown);
-    int row_of(const QString &object) const;    // of the sheet, where it was written last; 0 for an unknown one
+    int row_of(const QString &object) const; // of the sheet, where it was written last; 0 for an unknown one
 };
 
 struct nested_report {
     const object *shown;
     sheet_report inside;
-    int row = 1;                        // of the band that it stands in
+    int row = 1; // of the band that it stands in
 };
 
 class sheet_layout {
 public:
     struct options {
-        double across = 30, down = 30;  // places that differ by less count as the same
-        bool by_lines = true;           // the lines of a ruled table make its cells
-        bool closes_headings = false;   // from the first column's on, or from this one, they leave no cells empty
+        double across = 30, down = 30; // places that differ by less count as the same
+        bool by_lines = true;          // the lines of a ruled table make its cells
+        bool closes_headings = false;  // from the first column's on, or from this one, they leave no cells empty
         QString first_heading{};
-        QString ignored_tag{};          // of lines that are left out
+        QString ignored_tag{}; // of lines that are left out
     };
     sheet_layout(const datastore &rows, const options &wanted);
 
     struct column {
-        double left, right;             // on the report
-        double width;                   // on the sheet
+        double left, right; // on the report
+        double width;       // on the sheet
     };
     std::vector<column> columns;
     sheet_report report;

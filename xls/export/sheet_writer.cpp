@@ -35,18 +35,20 @@ int sheet_writer::write_band(sheet_report &report, const band *shown, const data
         if (rows.is_visible(*each.shown, row))
             write_nested(each, placed.tops, rows.nested(*each.shown, row));
 
-    const bool stands_out = rows.shown().style == presentation::grid && (shown->kind == band_kind::header || shown->kind == band_kind::summary);
+    const bool stands_out = rows.shown().style == presentation::grid
+                            && (shown->kind == band_kind::header || shown->kind == band_kind::summary);
     const QColor ground = stands_out ? screen_colours.heading : QColor(Qt::transparent);
     for (size_t line = 0; line < placed.heights.size(); ++line) {
         if (placed.heights[line] > 0)
             sheet.of_set_row_height(placed.tops[line], placed.heights[line]);
         for (int column = report.columns.first; stands_out && column <= report.columns.last; ++column)
-            change_look(placed.tops[line] + 1, column, [&](n_xls_format &look) { look.of_set_bg_color(index_of(ground)); });
+            change_look(placed.tops[line] + 1, column,
+                        [&](n_xls_format &look) { look.of_set_bg_color(index_of(ground)); });
     }
     for (sheet_object &each : placed.objects)
         write_object(each, placed.tops, rows, row, ground);
     for (const sheet_line &each : placed.lines)
-        if (!placed.heights.empty())                // nothing but lines takes no row
+        if (!placed.heights.empty()) // nothing but lines takes no row
             draw_line(each, placed.tops);
     return placed.tops.back() - above;
 }
@@ -61,7 +63,8 @@ void sheet_writer::write_nested(nested_report &placed, std::vector<int> &tops, c
     std::for_each(tops.begin() + placed.row, tops.end(), [further](int &top) { top += further; });
 }
 
-void sheet_writer::write_object(sheet_object &placed, const std::vector<int> &tops, const datastore &rows, int row, const QColor &ground)
+void sheet_writer::write_object(sheet_object &placed, const std::vector<int> &tops, const datastore &rows, int row,
+                                const QColor &ground)
 {
     const object &shown = *placed.shown;
     if (!shown.visible.by_row.isEmpty() && !rows.is_visible(shown, row))
@@ -93,7 +96,10 @@ static xls_kind kind_of(const cell &held, const QString &format)
 {
     const bool is_date = format.startsWith('y'), is_time = format.startsWith('h');
     if (held.is_text())
-        return is_time ? xls_kind::time : !is_date ? xls_kind::text : format.contains('h') ? xls_kind::moment : xls_kind::day;
+        return is_time                ? xls_kind::time
+               : !is_date             ? xls_kind::text
+               : format.contains('h') ? xls_kind::moment
+                                      : xls_kind::day;
     return is_date || is_time ? xls_kind::text : xls_kind::number;
 }
 
@@ -130,7 +136,8 @@ void sheet_writer::draw_line(const sheet_line &line, const std::vector<int> &top
 {
     const int colour = index_of(line.shown->colour.constant);
     const int first_row = tops[size_t(line.rows.first) - 1] + 1, last_row = tops[size_t(line.rows.last)];
-    for (int row = line.side == Qt::BottomEdge ? last_row : first_row; row <= (line.side == Qt::TopEdge ? first_row : last_row); ++row)
+    for (int row = line.side == Qt::BottomEdge ? last_row : first_row;
+         row <= (line.side == Qt::TopEdge ? first_row : last_row); ++row)
         for (int column = line.columns.first; column <= line.columns.last; ++column)
             change_look(row, column, [&](n_xls_format &look) {
                 if (line.side == Qt::TopEdge)
@@ -165,7 +172,8 @@ void sheet_writer::draw_grid(const span &rows, const span &columns)
         }
 }
 
-const n_xls_format *sheet_writer::look_of(const sheet_object &placed, const datastore &rows, int row, const QColor &ground)
+const n_xls_format *sheet_writer::look_of(const sheet_object &placed, const datastore &rows, int row,
+                                          const QColor &ground)
 {
     const object &shown = *placed.shown;
     n_xls_format look;

@@ -6,12 +6,14 @@
 
 class sheet_writer {
 public:
-    sheet_writer(n_xls_workbook &workbook, n_xls_worksheet &sheet) : workbook(workbook), sheet(sheet), colours(workbook) {}
+    sheet_writer(n_xls_workbook &workbook, n_xls_worksheet &sheet) : workbook(workbook), sheet(sheet), colours(workbook)
+    {
+    }
 
     struct groups {
-        bool headings = true;           // each group has its own, not only the first
-        bool totals = true;             // each group has its own, not only the last
-        bool pages = false;             // those that want a new page get one
+        bool headings = true; // each group has its own, not only the first
+        bool totals = true;   // each group has its own, not only the last
+        bool pages = false;   // those that want a new page get one
     };
 
     /// Headings, groups, rows and totals, below so many rows of the sheet. Answers how many they take. The sheet
@@ -26,7 +28,8 @@ public:
 private:
     // `tops` are those of the band.
     void write_nested(nested_report &placed, std::vector<int> &tops, const datastore &rows);
-    void write_object(sheet_object &placed, const std::vector<int> &tops, const datastore &rows, int row, const QColor &ground);
+    void write_object(sheet_object &placed, const std::vector<int> &tops, const datastore &rows, int row,
+                      const QColor &ground);
     void write_value(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row);
     void write_text(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row);
     void draw_line(const sheet_line &line, const std::vector<int> &tops);
@@ -38,5 +41,5 @@ private:
     n_xls_workbook &workbook;
     n_xls_worksheet &sheet;
     n_xls_colors colours;
-    std::vector<std::pair<int, span>> repeats;          // rows and columns of cells left empty
+    std::vector<std::pair<int, span>> repeats; // rows and columns of cells left empty
 };

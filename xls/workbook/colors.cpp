@@ -11,11 +11,11 @@ qint32 n_xls_colors::of_dw_color_to_rgb(qint32 colour)
         return colour;
     switch (colour) {
     case 0x04000000:
-        return 0xC8D0D4;                // buttons
+        return 0xC8D0D4; // buttons
     case 0x10000000:
-        return 0x808080;                // ground behind windows
+        return 0x808080; // ground behind windows
     case 0x08000000 + 5:
-        return 0xFFFFFF;                // ground of windows
+        return 0xFFFFFF; // ground of windows
     default:
         return 0;
     }
@@ -44,7 +44,8 @@ int n_xls_colors::of_rgb_to_palette(qint32 rgb)
         if (custom.size() == last - first + 1)
             return -1;
         found = custom.insert(found, rgb);
-        inv_workbook.of_set_custom_color(last - int(found - custom.begin()), rgb & 0xFF, rgb >> 8 & 0xFF, rgb >> 16 & 0xFF);
+        inv_workbook.of_set_custom_color(last - int(found - custom.begin()), rgb & 0xFF, rgb >> 8 & 0xFF,
+                                         rgb >> 16 & 0xFF);
     }
     return last - int(found - custom.begin());
 }

@@ -16,5 +16,5 @@ public:
 
 private:
     n_xls_workbook &inv_workbook;
-    std::vector<qint32> custom;         // the n-th has the index 64 - n
+    std::vector<qint32> custom; // the n-th has the index 64 - n
 };

@@ -7,9 +7,9 @@
 xls_colour::xls_colour(const QString &name)
 {
     static const QHash<QString, int> names = {
-        {"black", 8},    {"white", 9},    {"red", 10},   {"lime", 11},   {"blue", 12},   {"yellow", 13},
-        {"magenta", 14}, {"fuchsia", 14}, {"aqua", 15},  {"cyan", 15},   {"brown", 16},  {"green", 17},
-        {"navy", 18},    {"purple", 20},  {"silver", 22}, {"gray", 23},  {"grey", 23},   {"orange", 53}};
+        {"black", 8},    {"white", 9},    {"red", 10},    {"lime", 11}, {"blue", 12},  {"yellow", 13},
+        {"magenta", 14}, {"fuchsia", 14}, {"aqua", 15},   {"cyan", 15}, {"brown", 16}, {"green", 17},
+        {"navy", 18},    {"purple", 20},  {"silver", 22}, {"gray", 23}, {"grey", 23},  {"orange", 53}};
     index = names.value(name.trimmed().toLower(), none);
 }
 
@@ -57,8 +57,8 @@ QByteArray n_xls_format::of_store_xf(bool style) const
     const bool lined = ii_bottom != 0 || ii_top != 0 || ii_left != 0 || ii_right != 0;
     const bool filled = ii_fg_color != 64 || ii_bg_color != 65 || ii_pattern != 0;
     const bool guarded = ii_hidden != 0 || ii_locked != 1;
-    const int used = 4 * (iui_num_format != 0) + 8 * (iui_font_index != 0) + 16 * aligned + 32 * lined + 64 * filled
-                     + 128 * guarded;
+    const int used =
+        4 * (iui_num_format != 0) + 8 * (iui_font_index != 0) + 16 * aligned + 32 * lined + 64 * filled + 128 * guarded;
 
     // A fill of one colour is a solid pattern in that colour, whichever of the two was set.
     int ground = ii_bg_color == xls_colour::none ? 65 : ii_bg_color;
@@ -74,7 +74,8 @@ QByteArray n_xls_format::of_store_xf(bool style) const
     };
     const u32 sides = u32(ii_left) | u32(ii_right) << 4 | u32(ii_top) << 8 | u32(ii_bottom) << 12
                       | line_colour(ii_left, ii_left_color) << 16 | line_colour(ii_right, ii_right_color) << 23;
-    const u32 ends = line_colour(ii_top, ii_top_color) | line_colour(ii_bottom, ii_bottom_color) << 7 | u32(pattern) << 26;
+    const u32 ends =
+        line_colour(ii_top, ii_top_color) | line_colour(ii_bottom, ii_bottom_color) << 7 | u32(pattern) << 26;
 
     constexpr u8 codes[] = {0, 255, 90, 180};
     QByteArray record;
@@ -100,8 +101,8 @@ static QString counted(const QString &text) { return digits(int(to_gbk(text).siz
 QString n_xls_format::of_font_key() const
 {
     QString key = counted(is_font_name) + digits(ii_size, 4) + digits(ii_script, 2) + digits(ii_underline, 2)
-                        + digits(ii_strikeout, 2) + digits(iui_bold, 3) + digits(ii_outline, 2) + digits(ii_font_family, 4)
-                        + digits(ii_font_charset, 6) + digits(ii_shadow, 2) + digits(iui_color, 3) + digits(ii_italic, 1);
+                  + digits(ii_strikeout, 2) + digits(iui_bold, 3) + digits(ii_outline, 2) + digits(ii_font_family, 4)
+                  + digits(ii_font_charset, 6) + digits(ii_shadow, 2) + digits(iui_color, 3) + digits(ii_italic, 1);
     return key.replace(' ', '_');
 }
 
@@ -110,8 +111,8 @@ QString n_xls_format::of_format_key() const
     QString key = digits(iui_num_format, 5) + counted(of_num_format()) + digits(ii_hidden, 1) + digits(ii_locked, 1)
                   + digits(ii_text_h_align, 2) + digits(ii_text_wrap, 1) + digits(ii_text_v_align, 2)
                   + digits(ii_text_justlast, 2) + digits(ii_rotation, 3);
-    for (int n : {ii_fg_color, ii_bg_color, ii_pattern, ii_bottom, ii_top, ii_left, ii_right, ii_bottom_color, ii_top_color,
-                  ii_left_color, ii_right_color})
+    for (int n : {ii_fg_color, ii_bg_color, ii_pattern, ii_bottom, ii_top, ii_left, ii_right, ii_bottom_color,
+                  ii_top_color, ii_left_color, ii_right_color})
         key += digits(n, 3);
     key += digits(ii_key_mark, 1) + of_font_key();
     return key.replace(' ', '_');

@@ -19,30 +19,30 @@ private:
 
 /// The numbers of a format, apart from its texts because they are hashed as bytes.
 struct n_xls_format_numbers {
-    quint16 iui_font_index = 0;             // given by the workbook
-    quint16 iui_num_format = 0;             // of a built-in format; 0 leaves it to the text
-    qint16 ii_size = 10;                    // points
-    quint16 iui_bold = 400;                 // 700 is bold
+    quint16 iui_font_index = 0; // given by the workbook
+    quint16 iui_num_format = 0; // of a built-in format; 0 leaves it to the text
+    qint16 ii_size = 10;        // points
+    quint16 iui_bold = 400;     // 700 is bold
     qint16 ii_italic = 0;
     quint16 iui_color = xls_colour::none;
     qint16 ii_underline = 0;
     qint16 ii_strikeout = 0;
     qint16 ii_outline = 0;
     qint16 ii_shadow = 0;
-    qint16 ii_script = 0;                   // 1 above, 2 below the line
+    qint16 ii_script = 0; // 1 above, 2 below the line
     qint16 ii_font_family = 0;
     qint16 ii_font_charset = 0;
     qint16 ii_hidden = 0;
     qint16 ii_locked = 1;
-    qint16 ii_text_h_align = 0;             // 1 left, 2 centre, 3 right
+    qint16 ii_text_h_align = 0; // 1 left, 2 centre, 3 right
     qint16 ii_text_wrap = 0;
-    qint16 ii_text_v_align = 2;             // 0 top, 1 centre, 2 bottom
+    qint16 ii_text_v_align = 2; // 0 top, 1 centre, 2 bottom
     qint16 ii_text_justlast = 0;
     qint16 ii_rotation = 0;
-    qint16 ii_fg_color = 64;                // the system's text colour
-    qint16 ii_bg_color = 65;                // and its ground: no fill
+    qint16 ii_fg_color = 64; // the system's text colour
+    qint16 ii_bg_color = 65; // and its ground: no fill
     qint16 ii_pattern = 0;
-    qint16 ii_bottom = 0;                   // lines: 1 thin, 2 medium, 3 dashed, 4 dotted, 5 thick
+    qint16 ii_bottom = 0; // lines: 1 thin, 2 medium, 3 dashed, 4 dotted, 5 thick
     qint16 ii_top = 0;
     qint16 ii_left = 0;
     qint16 ii_right = 0;
@@ -50,14 +50,14 @@ struct n_xls_format_numbers {
     qint16 ii_top_color = 64;
     qint16 ii_left_color = 64;
     qint16 ii_right_color = 64;
-    qint16 ii_key_mark = 0;                 // keeps apart what looks alike
+    qint16 ii_key_mark = 0; // keeps apart what looks alike
 
     bool operator==(const n_xls_format_numbers &) const = default;
 };
 
 class n_xls_format : public n_xls_format_numbers {
 public:
-    QString is_num_format;                  // "" is "General"
+    QString is_num_format; // "" is "General"
     QString is_font_name = "Arial";
 
     void of_set_font(const QString &name) { is_font_name = name; }
@@ -81,7 +81,7 @@ public:
     void of_set_text_wrap(bool on) { ii_text_wrap = on; }
     void of_set_text_justlast() { ii_text_justlast = 1; }
     void of_set_merge() { of_set_text_h_align(6); }
-    int of_set_rotation(int degrees);       // 91 to 180 turn clockwise, 255 stacks the letters
+    int of_set_rotation(int degrees); // 91 to 180 turn clockwise, 255 stacks the letters
 
     void of_set_fg_color(xls_colour colour) { ii_fg_color = qint16(colour); }
     void of_set_bg_color(xls_colour colour) { ii_bg_color = qint16(colour); }
@@ -103,10 +103,10 @@ public:
     void of_set_key_mark() { ii_key_mark = 1; }
 
     QByteArray of_store_font() const;
-    QByteArray of_store_xf(bool style) const;       // a cell's otherwise
-    QString of_num_format() const;                  // never empty
-    QString of_font_key() const;                    // fonts with equal keys share a record,
-    QString of_format_key() const;                  // and so do formats
+    QByteArray of_store_xf(bool style) const; // a cell's otherwise
+    QString of_num_format() const;            // never empty
+    QString of_font_key() const;              // fonts with equal keys share a record,
+    QString of_format_key() const;            // and so do formats
 
     bool operator==(const n_xls_format &) const = default;
 };

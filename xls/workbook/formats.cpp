@@ -3,8 +3,9 @@
 static int built_in(const QString &num_format)
 {
     // Those that look alike in every country.
-    static const QHash<QString, int> indexes = {{"0", 1},     {"0.00", 2},      {"#,##0", 3}, {"#,##0.00", 4}, {"0%", 9},
-                                                {"0.00%", 10}, {"0.00E+00", 11}, {"h:mm", 20}, {"h:mm:ss", 21}, {"@", 49}};
+    static const QHash<QString, int> indexes = {{"0", 1},        {"0.00", 2},   {"#,##0", 3},     {"#,##0.00", 4},
+                                                {"0%", 9},       {"0.00%", 10}, {"0.00E+00", 11}, {"h:mm", 20},
+                                                {"h:mm:ss", 21}, {"@", 49}};
     return indexes.value(num_format);
 }
 

@@ -14,15 +14,15 @@ constexpr qsizetype record_limit = 8224;
 constexpr u16 continue_id = 0x003C;
 
 namespace record_parts {
-    constexpr qsizetype size(const std::integral auto &n) { return sizeof n; }
-    constexpr qsizetype size(double) { return sizeof(double); }
-    inline qsizetype size(const QByteArray &bytes) { return bytes.size(); }
-    inline qsizetype size(QStringView text) { return text.size() * 2; }
+constexpr qsizetype size(const std::integral auto &n) { return sizeof n; }
+constexpr qsizetype size(double) { return sizeof(double); }
+inline qsizetype size(const QByteArray &bytes) { return bytes.size(); }
+inline qsizetype size(QStringView text) { return text.size() * 2; }
 
-    inline void put(char *to, std::integral auto n) { qToLittleEndian(n, to); }
-    inline void put(char *to, double real) { qToLittleEndian(real, to); }
-    inline void put(char *to, const QByteArray &bytes) { std::memcpy(to, bytes.constData(), size_t(bytes.size())); }
-    inline void put(char *to, QStringView text) { qToLittleEndian<char16_t>(text.utf16(), text.size(), to); }
+inline void put(char *to, std::integral auto n) { qToLittleEndian(n, to); }
+inline void put(char *to, double real) { qToLittleEndian(real, to); }
+inline void put(char *to, const QByteArray &bytes) { std::memcpy(to, bytes.constData(), size_t(bytes.size())); }
+inline void put(char *to, QStringView text) { qToLittleEndian<char16_t>(text.utf16(), text.size(), to); }
 }
 
 /// Adds numbers, each as wide as its type, texts as UTF-16 and bytes as they are.

@@ -5,7 +5,7 @@
 
 class n_cst_sst {
 public:
-    quint32 of_add(const QString &text);        // its number, from 0
+    quint32 of_add(const QString &text); // its number, from 0
 
     /// The records SST and EXTSST; the second tells where in the workbook's stream every so many texts begin.
     QByteArray of_store_sst(quint32 stream_position);
@@ -16,7 +16,7 @@ private:
         quint32 stream_pos;
         quint16 record_offset;
     };
-    n_cst_unicode_hash_long inv_hash;           // positions from 1
+    n_cst_unicode_hash_long inv_hash; // positions from 1
     QStringList strings;
     quint32 iul_total = 0;
     int ii_bucket_size = 8;

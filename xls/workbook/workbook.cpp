@@ -51,14 +51,13 @@ n_xls_worksheet *n_xls_workbook::of_add_worksheet(QString name)
 
 void n_xls_workbook::of_set_palette_default()
 {
-    constexpr quint32 rgb[] = {
-        0x000000, 0xFFFFFF, 0xFF0000, 0x00FF00, 0x0000FF, 0xFFFF00, 0xFF00FF, 0x00FFFF,
-        0x800000, 0x008000, 0x000080, 0x808000, 0x800080, 0x008080, 0xC0C0C0, 0x808080,
-        0x9999FF, 0x993366, 0xFFFFCC, 0xCCFFFF, 0x660066, 0xFF8080, 0x0066CC, 0xCCCCFF,
-        0x000080, 0xFF00FF, 0xFFFF00, 0x00FFFF, 0x800080, 0x800000, 0x008080, 0x0000FF,
-        0x00CCFF, 0xCCFFFF, 0xCCFFCC, 0xFFFF99, 0x99CCFF, 0xFF99CC, 0xCC99FF, 0xFFCC99,
-        0x3366FF, 0x33CCCC, 0x99CC00, 0xFFCC00, 0xFF9900, 0xFF6600, 0x666699, 0x969696,
-        0x003366, 0x339966, 0x003300, 0x333300, 0x993300, 0x993366, 0x333399, 0x333333};
+    constexpr quint32 rgb[] = {0x000000, 0xFFFFFF, 0xFF0000, 0x00FF00, 0x0000FF, 0xFFFF00, 0xFF00FF, 0x00FFFF,
+                               0x800000, 0x008000, 0x000080, 0x808000, 0x800080, 0x008080, 0xC0C0C0, 0x808080,
+                               0x9999FF, 0x993366, 0xFFFFCC, 0xCCFFFF, 0x660066, 0xFF8080, 0x0066CC, 0xCCCCFF,
+                               0x000080, 0xFF00FF, 0xFFFF00, 0x00FFFF, 0x800080, 0x800000, 0x008080, 0x0000FF,
+                               0x00CCFF, 0xCCFFFF, 0xCCFFCC, 0xFFFF99, 0x99CCFF, 0xFF99CC, 0xCC99FF, 0xFFCC99,
+                               0x3366FF, 0x33CCCC, 0x99CC00, 0xFFCC00, 0xFF9900, 0xFF6600, 0x666699, 0x969696,
+                               0x003366, 0x339966, 0x003300, 0x333300, 0x993300, 0x993366, 0x333399, 0x333333};
     for (int i = 0; i < 56; ++i)
         of_set_custom_color(i + 8, int(rgb[i] >> 16), int(rgb[i] >> 8 & 0xFF), int(rgb[i] & 0xFF));
 }
@@ -160,12 +159,13 @@ void n_xls_workbook::of_store_names(QByteArray &globals) const
     constexpr u8 print_area = 6, print_titles = 7, area = 0x3B, both = 0x29, joined = 0x10;
     const auto reference = [&](u16 sheet, int first_row, int last_row, int first_column, int last_column) {
         QByteArray formula;
-        add_bytes(formula, area, u16(count - 1 - sheet), u16(first_row), u16(last_row), u16(first_column), u16(last_column));
+        add_bytes(formula, area, u16(count - 1 - sheet), u16(first_row), u16(last_row), u16(first_column),
+                  u16(last_column));
         return formula;
     };
     const auto name = [&](u16 sheet, u8 code, const QByteArray &formula) {
-        add_record(globals, 0x0018, u16(0x0020), u8(0), u8(1), u16(formula.size()), sheet, u16(sheet + 1), u32(0), u8(0),
-                   code, formula);
+        add_record(globals, 0x0018, u16(0x0020), u8(0), u8(1), u16(formula.size()), sheet, u16(sheet + 1), u32(0),
+                   u8(0), code, formula);
     };
     for (u16 i = 0; i < count; ++i)
         if (const auto &printed = sheets[i]->print_area)

@@ -11,7 +11,7 @@ public:
     /// Takes the file that of_close() will write; until then an older one stays as it is. Like everything
     /// here that may refuse, both tell the operator why and answer -1.
     int of_open(const QString &path);
-    int of_close();                                 // the sheets end with it
+    int of_close(); // the sheets end with it
     /// The same without a word: answers what there is to tell, "" for a written file.
     QString write_file();
 
@@ -33,11 +33,11 @@ private:
 
     std::unique_ptr<QSaveFile> file;
     std::vector<std::unique_ptr<n_xls_worksheet>> sheets;
-    quint16 active_sheet = 0, first_sheet = 0;      // from 0
+    quint16 active_sheet = 0, first_sheet = 0; // from 0
     n_xls_formats inv_formats;
     n_xls_format default_format;
     n_cst_sst inv_sst;
-    std::array<quint32, 56> palette;                // 0x00BBGGRR
+    std::array<quint32, 56> palette; // 0x00BBGGRR
 };
 
 /// Tells the operator why something was refused; -1.

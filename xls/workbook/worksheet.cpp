@@ -6,7 +6,8 @@
 #include <cmath>
 
 n_xls_worksheet::n_xls_worksheet(n_xls_workbook &workbook, const QString &name, int index)
-    : inv_workbook(workbook), is_name(name), iui_index(index), default_format(workbook.of_shared({})), beyond(default_format)
+    : inv_workbook(workbook), is_name(name), iui_index(index), default_format(workbook.of_shared({})),
+      beyond(default_format)
 {
 }
 
@@ -24,7 +25,7 @@ n_xls_cell &n_xls_worksheet::of_get_cell(int row, int column)
         inv_rows.resize(size_t(row));
     auto &in_row = inv_rows[size_t(row) - 1];
     if (in_row.empty() && row > 1)
-        in_row.reserve(inv_rows[size_t(row) - 2].size());           // most rows are as long as the one above
+        in_row.reserve(inv_rows[size_t(row) - 2].size()); // most rows are as long as the one above
     while (in_row.size() < size_t(column)) {
         in_row.push_back(u32(inv_cells.size()));
         inv_cells.emplace_back(default_format);
@@ -75,7 +76,7 @@ static std::optional<double> number_of(const value &v, xls_kind kind)
     case xls_kind::time:
         if (const QTime time = QTime::fromString(v.text(), Qt::ISODate); time.isValid())
             return part_of_day(time);
-        [[fallthrough]];                // a moment of which only the time is shown
+        [[fallthrough]]; // a moment of which only the time is shown
     case xls_kind::day:
     case xls_kind::moment:
         const QDateTime moment = v.moment();
@@ -285,7 +286,8 @@ void n_xls_worksheet::of_freeze_panes(int row_count, int column_count, std::opti
                                       std::optional<int> left_column)
 {
     ib_frozen = true;
-    inv_panes = {double(row_count), double(column_count), top_row.value_or(row_count), left_column.value_or(column_count)};
+    inv_panes = {double(row_count), double(column_count), top_row.value_or(row_count),
+                 left_column.value_or(column_count)};
 }
 
 void n_xls_worksheet::of_thaw_panes(double height, double width, int top_row, int left_column)
@@ -332,8 +334,8 @@ void n_xls_worksheet::of_close()
     add_record(head, 0x0081, u16(ib_fit_page ? 0x05C1 : 0x04C1));
     add_breaks(head, 0x001B, iui_hbreaks, columns - 1);
     add_breaks(head, 0x001A, iui_vbreaks, rows - 1);
-    add_record(head, 0x00A1, iui_paper_size, ii_print_scale, u16(1), iui_fit_width, iui_fit_height, u16(ii_orientation * 2),
-               u16(600), u16(600), idbl_header_margin, idbl_footer_margin, u16(1));
+    add_record(head, 0x00A1, iui_paper_size, ii_print_scale, u16(1), iui_fit_width, iui_fit_height,
+               u16(ii_orientation * 2), u16(600), u16(600), idbl_header_margin, idbl_footer_margin, u16(1));
     if (ib_protect) {
         add_record(head, 0x0012, u16(1));
         add_record(head, 0x0013, of_password_hash(is_password));

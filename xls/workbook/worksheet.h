@@ -20,12 +20,12 @@ public:
     explicit n_xls_cell(const n_xls_format *format) : inv_format(format) {}
 
     cell is_value;
-    const n_xls_format *inv_format;         // one that the workbook shares
-    int iui_last_row = 0;                   // of the area that the cell begins; 0 is the cell alone
+    const n_xls_format *inv_format; // one that the workbook shares
+    int iui_last_row = 0;           // of the area that the cell begins; 0 is the cell alone
     quint16 iui_last_col = 0;
     xls_kind is_kind = xls_kind::text;
-    bool ib_covered : 1 = false;            // by another cell's area, or discarded
-    bool ib_used : 1 = false;               // not only there to fill the row
+    bool ib_covered : 1 = false; // by another cell's area, or discarded
+    bool ib_used : 1 = false;    // not only there to fill the row
 };
 
 class n_xls_worksheet {
@@ -91,7 +91,7 @@ public:
     void of_activate();
     void of_set_first_sheet();
     int of_set_zoom(int percent);
-    void of_hide_gridlines(int option);         // 0 none, 1 those on paper, else all
+    void of_hide_gridlines(int option); // 0 none, 1 those on paper, else all
     void of_freeze_panes(int rows, int columns, std::optional<int> top_row = {}, std::optional<int> left_column = {});
     void of_thaw_panes(double height, double width, int top_row = 0, int left_column = 0);
     void of_set_selection(int first_row, int first_column, int last_row, int last_column)
@@ -111,20 +111,20 @@ private:
     struct range {
         int first_row, last_row, first_column, last_column;
     };
-    struct settings {                           // the last that a row or column got
+    struct settings { // the last that a row or column got
         std::optional<double> size;
         const n_xls_format *format = nullptr;
         std::optional<bool> hidden;
         std::optional<double> whole_size() const { return size ? std::optional(std::trunc(*size)) : std::nullopt; }
     };
-    struct n_xls_panes {                        // rows and columns where frozen, else twentieths of a point
+    struct n_xls_panes { // rows and columns where frozen, else twentieths of a point
         double idbl_row_split, idbl_col_split;
         int iui_top_row, iui_left_col;
     };
 
     static constexpr int default_width = 8;
 
-    void of_close();                            // fills the buffers
+    void of_close(); // fills the buffers
     void of_store_cells();
     void of_store_cell(int row, int column, n_xls_cell &cell);
     quint16 xf_of(const n_xls_format *shared);
@@ -133,16 +133,16 @@ private:
 
     n_xls_workbook &inv_workbook;
     QString is_name;
-    int iui_index;                              // from 1
-    QByteArray inv_head, inv_data;              // the sheet's records: these first, then those
-    QByteArrayList inv_colinfo;                 // the latest first
-    QString failure;                            // why the sheet can't be written
+    int iui_index;                 // from 1
+    QByteArray inv_head, inv_data; // the sheet's records: these first, then those
+    QByteArrayList inv_colinfo;    // the latest first
+    QString failure;               // why the sheet can't be written
 
-    std::vector<std::vector<quint32>> inv_rows;     // where in inv_cells; half of what pointers need
+    std::vector<std::vector<quint32>> inv_rows; // where in inv_cells; half of what pointers need
     std::deque<n_xls_cell> inv_cells;           // stay where they are while the sheet grows
     row_buffer values;
     const n_xls_format *default_format;
-    n_xls_cell beyond;                          // stands in for cells outside of the sheet
+    n_xls_cell beyond; // stands in for cells outside of the sheet
     QHash<const n_xls_format *, quint16> xfs;
     QHash<int, settings> row_settings, column_settings;
     std::vector<range> ids_mergecells;

@@ -1,0 +1,160 @@
+// What each window must have filled in before it saves.
+#include "forms/f_save_text.h"
+
+#include "runtime/window/dialogs.h"
+
+namespace {
+
+enum class wanted {
+    text,         // blanks count
+    number,       // 0 counts
+    not_zero,     // a number other than 0
+    zero_refused, // nothing passes, 0 does not
+};
+
+struct check {
+    wanted kind;
+    std::vector<const char *> columns;
+    const char *message; // behind "第3" where all rows are checked
+};
+
+struct rule {
+    std::vector<const char *> windows;
+    bool all_rows; // or the current one alone
+    std::vector<check> checks;
+    const char *no_rows = nullptr;
+    const char *no_party = nullptr;
+};
+
+const check product{wanted::text, {"spmc"}, "行商品名称不能空缺!"};
+const char no_products[] = "请添加商品信息!", no_customer[] = "请选择客户名称!", no_supplier[] = "请选择供货商!";
+const char cash_texts[] = "收支项目、客户名称、经办人、帐户不能空缺!";
+const char no_price[] = "行数量、价格不能空缺!", no_discount[] = "行数量、价格、折扣不能空缺!";
+const char no_return_quantity[] = "行退货数量不能空缺!", no_return_price[] = "行退货价格、折扣信息不能空缺!";
+
+// clang-format off
+const std::vector<rule> rules{
+    {{"w_emp_user"}, false, {{wanted::text, {"empid", "empname"}, "操作员编号、操作员姓名不能空缺!"}}},
+
+    {{"w_product_edit"}, false, {{wanted::text, {"spmc"}, "商品名称不能空缺!"}}},
+    {{"w_spmc_modify"}, true, {product}},
+    {{"w_ggdw_modify"}, true, {{wanted::text, {"ggdw"}, "行单位不能空缺!"}}},
+    {{"w_mdmc_modify"}, true, {{wanted::text, {"mdmc"}, "行仓库不能空缺!"}}},
+    {{"w_itemmode_modify"}, true, {{wanted::text, {"itemmc"}, "行帐户不能空缺!"}}},
+    {{"w_splb_modify"}, true, {{wanted::text, {"splb"}, "行分类名称不能空缺!"}}},
+    {{"w_gysml_modify"}, true, {{wanted::text, {"khmc"}, "行单位名称不能空缺!"}}},
+
+    {{"w_finance_income", "w_finance_outlay"}, false,
+     {{wanted::text, {"types", "khmc"}, cash_texts},
+      {wanted::number, {"account_rec", "ready_money"}, "请填写金额!"},
+      {wanted::text, {"ywy", "bank"}, cash_texts}}},
+    {{"w_account_inout"}, false,
+     {{wanted::text, {"account_out", "account_in"}, "付款帐户、收款帐户不能空缺!"},
+      {wanted::zero_refused, {"money_je"}, "金额不能为0.00！"}}},
+
+    {{"w_ware_stock_setvalue"}, true,
+     {product, {wanted::number, {"jhsl", "spjj", "ysje", "zk", "zkje"}, "行数量、价格、折扣信息不能空缺!"}}},
+    {{"w_report_debt_temp"}, true,
+     {{wanted::text, {"khmc"}, "行客户名称不能空缺!"}, {wanted::number, {"ready_money"}, "行应付款金额不能空缺!"}}},
+    {{"w_report_cred_temp"}, true,
+     {{wanted::text, {"khmc"}, "行客户名称不能空缺!"}, {wanted::number, {"ready_money"}, "行应收款金额不能空缺!"}}},
+    {{"w_finance_income_setvalue"}, true,
+     {{wanted::text, {"bank"}, "行帐户名称不能空缺!"}, {wanted::number, {"account_rec"}, "行金额不能空缺!"}}},
+
+    {{"w_ware_stock", "w_ware_stock_modify"}, true,
+     {product, {wanted::number, {"spjj", "jhsl", "zk", "ysje", "zkje"}, no_discount}}, no_products, no_supplier},
+    {{"w_ware_stock_reback", "w_ware_stock_reback_modify"}, true,
+     {product, {wanted::number, {"spjj"}, no_return_price}, {wanted::not_zero, {"jhsl"}, no_return_quantity},
+      {wanted::number, {"zk", "ysje", "zkje"}, no_return_price}}, no_products, no_supplier},
+    {{"w_ware_sales"}, true,
+     {product, {wanted::number, {"xssl", "spsj", "xsje", "zk", "zkje"}, "行数量、价格、折扣不能为空缺!"}}, no_products, no_customer},
+    {{"w_ware_sales_modify"}, true,
+     {product, {wanted::number, {"xssl", "spsj", "xsje", "zk", "zkje"}, no_discount}}, no_products, "请选择客户单位!"},
+    {{"w_ware_sales_reback", "w_ware_sales_reback_modify"}, true,
+     {product, {wanted::not_zero, {"xssl"}, no_return_quantity},
+      {wanted::number, {"spsj", "xsje", "zk", "zkje"}, no_return_price}}, no_products, no_customer},
+
+    {{"w_ware_stock_remove"}, true,
+     {product, {wanted::number, {"dbsl", "spjj", "dbje", "zk", "zkje"}, "行调拨数量、价格、折扣信息不能空缺!"}}, no_products},
+    {{"w_production_bill"}, true,
+     {product, {wanted::number, {"jhsl", "spjj", "ysje", "zk", "zkje"}, "行数量、价格、折扣信息不能空缺!"}}, no_products},
+    {{"w_purchase_order_edit"}, true,
+     {product, {wanted::number, {"jhsl", "spjj", "ysje"}, "行数量、价格信息不能空缺!"}}, no_products, no_supplier},
+    {{"w_quotation_edit"}, true,
+     {product, {wanted::number, {"xssl", "spsj", "xsje"}, "行数量、价格信息不能空缺!"}}, no_products, no_customer},
+
+    {{"w_ware_stock_storage_temp", "w_ware_stock_storagereback_temp"}, true,
+     {product, {wanted::number, {"jhsl", "spjj", "zk"}, no_price}}, no_products, no_customer},
+    {{"w_ware_sales_storage_temp"}, true,
+     {{wanted::text, {"flag"}, "行兑换标志不能空缺!"}, product, {wanted::number, {"tzsl", "spjj", "zk"}, no_price},
+      {wanted::text, {"flag2"}, "行兑换标志不能空缺!"}}, no_products, no_customer},
+};
+// clang-format on
+
+const rule *rule_of(const QString &window_class)
+{
+    for (const rule &each : rules)
+        for (const char *window : each.windows)
+            if (window_class == window)
+                return &each;
+    return nullptr;
+}
+
+bool passes(wanted kind, const value &held)
+{
+    switch (kind) {
+    case wanted::text:
+        return !held.is_blank();
+    case wanted::number:
+        return !held.is_null();
+    case wanted::not_zero:
+        return held.num() != 0;
+    case wanted::zero_refused:
+        return !(held.num() == 0);
+    }
+    return true;
+}
+
+/// A column that the grid lacks would pass unseen until somebody misses it.
+void demand_columns(const rule &of, const datawindow &rows)
+{
+    for (const check &each : of.checks)
+        for (const char *column : each.columns)
+            if (rows.column(column) < 0)
+                throw std::out_of_range((rows.shown().name + " has no column " + column).toStdString());
+}
+
+/// The first gap's message, or "".
+QString gap_in_row(const rule &of, const datawindow &rows, int row)
+{
+    for (const check &each : of.checks)
+        for (const char *column : each.columns)
+            if (!passes(each.kind, rows.get(row, column)))
+                return of.all_rows ? QString("第%1%2").arg(row + 1).arg(each.message) : each.message;
+    return {};
+}
+
+QString gap(const rule &of, const datawindow &rows, const QString &party)
+{
+    demand_columns(of, rows);
+    if (of.no_rows && !rows.row_count())
+        return of.no_rows;
+    const int first = of.all_rows ? 0 : std::max(0, rows.current_row());
+    const int end = of.all_rows ? rows.row_count() : rows.current_row() + 1;
+    for (int row = first; row < end; ++row)
+        if (const QString message = gap_in_row(of, rows, row); !message.isEmpty())
+            return message;
+    return of.no_party && party.isEmpty() ? of.no_party : QString();
+}
+
+}
+
+QString f_save_text(const QString &window_class, const datawindow &rows, const QString &party)
+{
+    const rule *of = rule_of(window_class);
+    const QString message = of ? gap(*of, rows, party) : QString();
+    if (message.isEmpty())
+        return "yes";
+    message_box("提示", message);
+    return "no";
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/session/rights.h"
+#include <QString>
+
+/// A way from a menu or the navigation panel into a window, and what stands before it.
+struct entrance {
+    right needed = right::none;
+    const char *function = ""; // as refusals name it: 您没有…权限!
+    const char *window = "";
+    bool needs_set = true;
+    bool titled = false; // the refusal's box is titled 提示
+};
+
+/// Opens the window where the right and the account set allow it, and says what is missing otherwise.
+void enter(const entrance &to);

@@ -1,0 +1,60 @@
+#include "forms/report_view.h"
+
+#include "core/session/session.h"
+#include "print/w_print_preview.h"
+#include "runtime/window/dialogs.h"
+#include "xls/export/n_cst_dw2excel.h"
+#include <QSettings>
+
+// clang-format off
+static const definition list_form = form("dw_print_list")
+                                        .in(band_kind::header, 66)
+                                        .put("dwmc", "", {0, 0, 703, 18}).align(Qt::AlignHCenter)
+                                        .put("title", "", {0, 18, 703, 26}).size(15).bold().align(Qt::AlignHCenter)
+                                        .put("period", "", {0, 46, 350, 16}).size(9)
+                                        .put("printed", "", {353, 46, 350, 16}).size(9).align(Qt::AlignRight)
+                                        .in(band_kind::footer, 20)
+                                        .result("page", "'第' + page() + '页/共' + pagecount() + '页'", {0, 4, 703, 16}).size(9).align(Qt::AlignHCenter);
+// clang-format on
+
+static QString paper_setting(const datastore &shown) { return "lists/" + shown.shown().name + "/paper"; }
+
+// Each list keeps its paper. At first that is A4, lying where the list would become too small upright.
+print_setup setup_of(const datastore &shown)
+{
+    const QStringList kept = QSettings().value(paper_setting(shown)).toStringList();
+    print_setup setup(kept.value(0));
+    const double room =
+        (turned(setup.sheet).width() - setup.sheet.margins.left() - setup.sheet.margins.right()) * 96 / 25.4;
+    setup.sheet.landscape = kept.isEmpty() ? ruler(shown).width() > room * 1.2 : kept.value(1) == "landscape";
+    return setup;
+}
+
+void view_report(const datastore &shown, const QString &title, const QString &period)
+{
+    datastore form(list_form);
+    form.set_caption("dwmc", SQLCA.get("SELECT dwmc FROM account_sets WHERE cac_name = :cac_name").text());
+    form.set_caption("title", title);
+    form.set_caption("period", period);
+    form.set_caption("printed",
+                     QString("制表：%1  %2").arg(gstr_login.operator_name, QDate::currentDate().toString(Qt::ISODate)));
+    w_print_preview preview({title, shown, &form}, setup_of(shown));
+    QObject::connect(&preview, &w_print_preview::setup_changed, [&](const print_setup &setup) {
+        QSettings().setValue(paper_setting(shown),
+                             QStringList{setup.name, setup.sheet.landscape ? "landscape" : "portrait"});
+    });
+    preview.cb_excel.show();
+    QObject::connect(&preview.cb_excel, &QPushButton::clicked, [&] { export_to_excel(shown, title); });
+    run_dialog(preview);
+}
+
+void export_to_excel(const datastore &shown, const QString &title)
+{
+    const QString path = choose_file_to_save("请选择输出到文件名:", "Excel Files (*.xls)", "xls",
+                                             QString(title).replace('/', '-') + ".xls", false);
+    if (path.isEmpty())
+        return;
+    n_cst_dw2excel converter;
+    converter.of_set_paper(setup_of(shown).sheet);
+    converter.of_export(shown, path);
+}

@@ -1,0 +1,20 @@
+#pragma once
+// What a list shows: in the preview, on paper, as PDF or as a workbook.
+#include "print/papers.h"
+#include "runtime/datawindow/datawindow.h"
+
+/// Rows as the list has filtered and sorted them. The title stands above them, and below it what they
+/// cover, such as "2026-12-01 至 2026-12-31".
+void view_report(const datastore &shown, const QString &title, const QString &period = {});
+
+/// The paper of a list, as the operator left it.
+print_setup setup_of(const datastore &shown);
+
+/// Asks for a file and writes the list there; the title proposes its name.
+void export_to_excel(const datastore &shown, const QString &title);
+/// With what is still being typed.
+inline void export_to_excel(datawindow &shown, const QString &title)
+{
+    shown.accept_text();
+    export_to_excel(static_cast<const datastore &>(shown), title);
+}

@@ -1,0 +1,322 @@
+// The rules of bills, below their windows.
+#include "core/bills/bill_lines.h"
+#include "core/bills/save_bill.h"
+#include "core/figures/stock.h"
+#include "support/account_set.h"
+#include <csignal>
+#include <random>
+#include <sqlite3.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+class bills : public account_set_test {
+protected:
+    using cells = std::vector<std::pair<const char *, value>>;
+
+    /// Enters a line as the grid does, column by column.
+    static void enter(const bill_kind &kind, datastore &lines, const cells &typed, const QString &party = "张三")
+    {
+        const int row = add_line(kind, lines);
+        for (const auto &[column, v] : typed) {
+            lines.set(row, column, v);
+            line_changed(kind, lines, row, column, party);
+        }
+    }
+
+    static bill_header header(const bill_kind &kind, const QString &bh, const datastore &lines, const number &settled,
+                              const QString &party = "张三")
+    {
+        const number total = total_of(kind, lines);
+        return {.bh = bh,
+                .rq = QDateTime::currentDateTime(),
+                .khmc = party,
+                .total = total,
+                .settled = settled_as(kind, total, settled),
+                .itemmc = "现金",
+                .empname = "王敏",
+                .ywy = "李强",
+                .demo = "",
+                .money_char = "",
+                .khattr = ""};
+    }
+
+    static void save(const bill_kind &kind, const QString &bh, const cells &line, const number &settled,
+                     const QString &party = "张三")
+    {
+        datastore lines(kind.grid);
+        enter(kind, lines, line, party);
+        save_bill(kind, header(kind, bh, lines, settled, party), lines, true);
+    }
+
+    static number ledger(const char *name, const QString &khmc)
+    {
+        return SQLCA
+            .get(QString("SELECT sum(ready_money) FROM %1 WHERE khmc = ? AND cac_name = :cac_name").arg(name), khmc)
+            .num()
+            .or_zero();
+    }
+    static number money()
+    {
+        return SQLCA.get("SELECT sum(ready_money) FROM money_move WHERE cac_name = :cac_name").num().or_zero();
+    }
+};
+
+TEST_F(bills, lines_follow_what_is_typed)
+{
+    const struct {
+        const bill_kind &kind;
+        cells typed;
+        const char *expression, *shown;
+    } cases[] = {
+        {kinds::sales, {{"xssl", 100}, {"spsj", 1.2}}, "zkje", "120"},
+        {kinds::sales,
+         {{"xssl", 100}, {"spsj", 1.2}, {"zk", 95}},
+         "string(zk, '0.##') + '/' + string(xsje, '0') + '/' + string(zkje, '0')",
+         "0.95/120/114"},
+        {kinds::sales, {{"zk", 95}, {"xssl", 10}, {"spsj", 1}, {"xssl", 20}}, "zkje", "19"},
+        {kinds::sales, {{"xssl", 3}, {"spsj", 100}, {"zkje", 100}}, "zkje", "100"},
+        {kinds::sales,
+         {{"xssl", 10}, {"spsj", 10}, {"zkje", 110}},
+         "string(spsj, '0') + '/' + string(zk, '0.##') + '/' + string(zkje, '0')",
+         "11/1/110"},
+        {kinds::sales, {{"zk", -0.5}, {"spsj", 10}}, "zkje", "5"},
+        {kinds::sales, {{"ggxh", "50"}, {"xssl", 200}}, "sl_js", "4"},
+        {kinds::sales, {{"ggxh", "--"}, {"xssl", 200}}, "sl_js", "1"},
+        {kinds::purchase, {{"jhsl", 10}, {"spjj", 1.5}, {"zkje", 3}}, "zkje", "15"},
+        {kinds::customer_return, {{"xssl", 5}, {"spsj", 2}}, "string(xssl, '0') + '/' + string(zkje, '0')", "-5/-10"},
+        {kinds::customer_return,
+         {{"xssl", 10}, {"spsj", 5}, {"zkje", 45}},
+         "string(zk, '0.##') + '/' + string(zkje, '0')",
+         "0.9/-45"},
+        {kinds::supplier_return, {{"jhsl", 4}, {"spjj", -3}}, "string(spjj, '0') + '/' + string(zkje, '0')", "3/-12"},
+    };
+    for (const auto &[kind, typed, expression, shown] : cases) {
+        datastore lines(kind.grid);
+        enter(kind, lines, typed);
+        EXPECT_EQ(lines.evaluate(expression, 0).text(), shown) << expression << " of " << kind.types;
+    }
+    datastore lines("sale_lines");
+    enter(kinds::sales, lines, {{"ggxh", "50"}, {"xssl", 200}});
+    add_line(kinds::sales, lines);
+    EXPECT_EQ(lines.text(1, "sl_js"), "0.02") << "of the copied specification";
+}
+
+TEST_F(bills, products_are_filled_in_from_what_is_known)
+{
+    save(kinds::purchase, "P1",
+         {{"spmc", "小麦"}, {"spbh", "A-1"}, {"splb", "原粮"}, {"mdmc", "一号仓"}, {"jhsl", 100}, {"spjj", 1}}, 0,
+         "王家粮站");
+    SQLCA.execute("UPDATE product SET spsj1 = 1.5");
+    save(kinds::sales, "S1", {{"spmc", "小麦"}, {"spsj", 1.4}, {"xssl", 10}}, 0, "张三");
+    datastore lines("sale_lines");
+    enter(kinds::sales, lines, {{"spmc", "小麦"}}, "李四");
+    EXPECT_EQ(lines.evaluate("spbh + mdmc + string(spsj, '0.0') + string(xscb, '0.0')", 0).text(), "A-1一号仓1.51.0");
+    enter(kinds::sales, lines, {{"spbh", "A-1"}}, "张三");
+    EXPECT_EQ(lines.evaluate("spmc + string(spsj, '0.0')", 1).text(), "小麦1.4") << "what this customer paid last";
+
+    // An unknown name keeps nothing of the product before, but what was typed in its line.
+    lines.set(1, "splb", "杂粮");
+    line_changed(kinds::sales, lines, 1, "splb", "张三");
+    lines.set(1, "spmc", "小米");
+    EXPECT_FALSE(line_changed(kinds::sales, lines, 1, "spmc", "张三"));
+    EXPECT_EQ(lines.evaluate("spbh + sptm + splb", 1).text(), "----杂粮");
+}
+
+TEST_F(bills, a_new_product_and_party_enter_their_lists_complete)
+{
+    save(kinds::purchase, "P1",
+         {{"spmc", "绿豆"}, {"spbh", "B-7"}, {"ggdw", "袋"}, {"sptm", "690"}, {"jhsl", 2}, {"spjj", 30}}, 60, "新粮站");
+    EXPECT_EQ(SQLCA.get("SELECT spbh || spdw || spjj FROM product WHERE spmc = '绿豆'").text(), "B-7袋30.0");
+    EXPECT_EQ(SQLCA.get("SELECT sptm FROM barcode WHERE spmc = '绿豆'").text(), "690");
+    EXPECT_EQ(SQLCA.get("SELECT flag FROM party WHERE khmc = '新粮站'").text(), "供货商");
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM unit WHERE ggdw = '袋'").integer(), 1);
+}
+
+TEST_F(bills, the_catalogue_follows_a_products_last_line)
+{
+    const auto buy = [](const QString &bh, std::initializer_list<double> prices) {
+        datastore lines("stock_lines");
+        for (const double price : prices)
+            enter(kinds::purchase, lines, {{"spmc", "绿豆"}, {"jhsl", 10}, {"spjj", price}});
+        save_bill(kinds::purchase, header(kinds::purchase, bh, lines, 0), lines, true);
+        return SQLCA.get("SELECT spjj FROM product WHERE spmc = '绿豆'").text();
+    };
+    EXPECT_EQ(buy("P1", {2, 4, 3}), "3");
+    EXPECT_EQ(buy("P2", {5, 7, 6}), "6");
+}
+
+TEST_F(bills, average_cost_takes_the_newest_lots)
+{
+    const char *lot =
+        "INSERT INTO bill_line (cac_name, bh, types, rq, spmc, sl, spjj) VALUES (:cac_name, '期初库存', ?, ?, '小麦', ?, ?)";
+    SQLCA.execute(lot, "期初库存", "2026-01-01", 8, 3);
+    SQLCA.execute(lot, "期初库存", "2026-02-01", 6, 2);
+    SQLCA.execute(lot, "销售", "2026-02-02", 4, 0);
+    EXPECT_EQ(stock_of("小麦"), 10);
+    EXPECT_EQ(f_cbj_info("小麦").text(), "2.4");
+    EXPECT_EQ(f_cbj_ydjqpj("小麦", 10, 4).text(), "3.2");
+    EXPECT_EQ(f_cbj_info("没有"), 0);
+}
+
+TEST_F(bills, memo_keeps_what_was_typed_beside_the_debt)
+{
+    const struct {
+        const char *memo;
+        debt_note which;
+        const char *debt, *noted;
+    } cases[] = {
+        {"老客户,急", debt_note::before_bill, "12.5", "老客户,急前期应收款金额：12.5"},
+        {"老客户前期应收款金额：12.5 , 累计应收款金额：-3", debt_note::before_bill, "0", "老客户"},
+        {"老客户前期应收款金额：12.5", debt_note::with_bill, "20.004",
+         "老客户前期应收款金额：12.5 , 累计应收款金额：20"},
+        {"老客户 , 累计应收款金额：20", debt_note::with_bill, "-3", "老客户 , 累计应收款金额：-3"},
+        {"老客户 , 累计应收款金额：20", debt_note::with_bill, "0", "老客户"},
+    };
+    for (const auto &[memo, which, debt, noted] : cases)
+        EXPECT_EQ(with_debt_note(memo, which, number::parse(debt)), noted) << memo;
+    save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
+    for (const char *table : {"bill", "money_journal"})
+        EXPECT_EQ(SQLCA.get(QString("SELECT demo FROM %1 WHERE bh = 'S1'").arg(table)).text(), " , 累计应收款金额：15")
+            << table;
+}
+
+// Whatever is entered, changed and taken away: stock, debts and money are what the stored bills say.
+TEST_F(bills, books_agree_after_any_order_of_bills)
+{
+    std::mt19937 dice(7);
+    const auto roll = [&](int sides) { return int(dice() % unsigned(sides)); };
+    struct shadow {
+        const bill_kind *kind;
+        QString party;
+        number total, settled, wheat;
+    };
+    std::map<QString, shadow> books;
+    for (int step = 0; step < 120; ++step) {
+        const QString bh = QString("B%1").arg(roll(25));
+        const auto known = books.find(bh);
+        if (known != books.end() && roll(4) == 0) {
+            delete_bill(bh);
+            books.erase(known);
+            continue;
+        }
+        const bill_kind &kind = known == books.end() ? *kinds::all[roll(std::size(kinds::all))] : *known->second.kind;
+        datastore lines(kind.grid);
+        if (known != books.end())
+            lines.retrieve(bh);
+        if (lines.row_count() > 1)
+            lines.delete_row(roll(lines.row_count()));
+        for (int line = roll(3); line >= 0; --line)
+            enter(kind, lines,
+                  {{"spmc", roll(2) ? "小麦" : "玉米"},
+                   {kind.quantity, roll(5000) / 100.0},
+                   {kind.price, roll(999) / 1000.0},
+                   {"zk", roll(101)}});
+        const QString party = roll(2) ? "张三" : "李四";
+        const number settled = roll(3) ? total_of(kind, lines) : number(roll(10000) / 100.0);
+        const bill_header bill = header(kind, bh, lines, settled, party);
+        save_bill(kind, bill, lines, known == books.end());
+        number wheat = 0;
+        for (int row = 0; row < lines.row_count(); ++row)
+            if (lines.text(row, "spmc") == "小麦")
+                wheat += lines.num(row, kind.quantity);
+        books[bh] = {&kind, party, bill.total, bill.settled, kind.is_customer() ? -wheat : wheat};
+    }
+    number wheat = 0, cash = 0;
+    std::map<QString, number> owes_us, we_owe;
+    for (const auto &[bh, bill] : books) {
+        number &debt = (bill.kind->is_customer() ? owes_us : we_owe)[bill.party];
+        debt = debt.or_zero() + bill.total - bill.settled;
+        wheat += bill.wheat;
+        cash += bill.kind->is_customer() ? bill.settled : -bill.settled;
+    }
+    EXPECT_EQ(stock_of("小麦").text(), wheat.text());
+    EXPECT_EQ(money().text(), cash.text());
+    for (const char *party : {"张三", "李四"}) {
+        EXPECT_EQ(ledger("receivable", party).text(), owes_us[party].or_zero().text());
+        EXPECT_EQ(ledger("payable", party).text(), we_owe[party].or_zero().text());
+    }
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line l WHERE NOT EXISTS (SELECT 1 FROM bill b WHERE b.bh = l.bh)")
+                  .integer(),
+              0);
+}
+
+/// Everything stored, as one text.
+QString contents()
+{
+    QString all;
+    for (const char *table :
+         {"bill", "bill_line", "product", "party", "barcode", "unit", "receivable", "money_journal"})
+        for (const record &row : SQLCA.all(QString("SELECT * FROM ") + table))
+            for (int column = 0; column < row.size(); ++column)
+                all += row[column].text() + '|';
+    return all;
+}
+
+TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
+{
+    save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
+    datastore lines("sale_lines");
+    lines.retrieve("S1");
+    enter(kinds::sales, lines, {{"spmc", "大米"}, {"xssl", 3}, {"spsj", 4}});
+    lines.set(0, "xssl", 11);
+    const QString before = contents();
+
+    // Each statement in turn is interrupted as it starts.
+    static int left, never = 1 << 30;
+    sqlite3 *database = SQLCA.handle();
+    sqlite3_trace_v2(
+        database, SQLITE_TRACE_STMT, [](unsigned, void *, void *, void *) { return --left, 0; }, nullptr);
+    sqlite3_progress_handler(
+        database, 1, [](void *) { return left <= 0 ? (left = never) : 0; }, nullptr);
+    int failures = 0;
+    for (int fail_at = 1; fail_at < 500; ++fail_at) {
+        left = fail_at;
+        try {
+            save_bill(kinds::sales, header(kinds::sales, "S1", lines, 5), lines, false);
+            break;
+        } catch (const database_error &) {
+            ++failures;
+        }
+        left = never;
+        ASSERT_EQ(contents(), before) << "after statement " << fail_at;
+        ASSERT_EQ(lines.changes(), 2) << "the bill is still to be saved";
+    }
+    sqlite3_trace_v2(database, 0, nullptr, nullptr);
+    sqlite3_progress_handler(database, 0, nullptr, nullptr);
+    EXPECT_GT(failures, 20);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = 'S1'").integer(), 2);
+}
+
+TEST_F(bills, a_save_that_is_killed_stands_whole_or_not_at_all)
+{
+    SQLCA.disconnect();
+    int started[2];
+    ASSERT_EQ(pipe(started), 0);
+    const pid_t program = fork();
+    if (!program) {
+        open_database();
+        for (int number = 1;; ++number) {
+            datastore lines("sale_lines");
+            for (int line = 0; line < 20; ++line)
+                enter(kinds::sales, lines, {{"spmc", QString("商品%1").arg(line)}, {"xssl", 1}, {"spsj", 1}});
+            save_bill(kinds::sales, header(kinds::sales, QString("K%1").arg(number), lines, 5), lines, true);
+            if (number == 3)
+                (void)!write(started[1], "", 1);
+        }
+    }
+    char byte;
+    ASSERT_EQ(read(started[0], &byte, 1), 1);
+    usleep(3000); // somewhere in a later bill
+    kill(program, SIGKILL);
+    waitpid(program, nullptr, 0);
+    open_database();
+    const int stored = SQLCA.get("SELECT count(*) FROM bill WHERE types = '销售'").integer();
+    EXPECT_GE(stored, 3);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE types = '销售'").integer(), stored * 20);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM receivable WHERE ready_money = 15").integer(), stored);
+    EXPECT_EQ(SQLCA.get("PRAGMA integrity_check").text(), "ok");
+}
+
+}

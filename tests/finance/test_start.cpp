@@ -1,0 +1,336 @@
+// The road of an operator from the first start to the navigation panel, and what stands along it.
+#include "core/session/password.h"
+#include "finance/application.h"
+#include "finance/menus.h"
+#include "finance/uo_view_datawindow.h"
+#include "finance/w_cac_set.h"
+#include "runtime/window/window.h"
+#include "support/account_set.h"
+#include <QFileInfo>
+#include <QPushButton>
+#include <QTimer>
+
+namespace {
+
+/// Nobody has logged in yet.
+class start : public account_set_test {
+protected:
+    void SetUp() override
+    {
+        account_set_test::SetUp();
+        set = std::exchange(gs_cac_name, {});
+        gstr_login = {};
+        gstr_user = {};
+    }
+    void TearDown() override
+    {
+        if (window::frame)
+            leave();
+        account_set_test::TearDown();
+    }
+
+    void log_in(const QString &password = {})
+    {
+        open_window("w_login");
+        QApplication::processEvents();
+        type(password);
+        press(Qt::Key_Return);
+        QApplication::processEvents();
+    }
+    void enter_panel()
+    {
+        log_in();
+        press(Qt::Key_Return);
+        QApplication::processEvents();
+        hands.take_notices();
+    }
+    void leave()
+    {
+        if (window::frame->windowTitle().contains('_'))
+            hands.expect(backup_question, QMessageBox::No);
+        window::frame->close();
+        QApplication::processEvents();
+    }
+    void click(const QString &caption)
+    {
+        for (auto *button : QApplication::activeWindow()->findChildren<QPushButton *>())
+            if (button->isVisible() && button->text().startsWith(caption))
+                return button->click();
+        FAIL() << "no button " << caption.toStdString();
+    }
+
+    const QString backup_question =
+        "如果您刚刚重新安装完软件还没有恢复备份数据，请不要进行备份操作！！\n是否开始备份？";
+    QString set;
+};
+
+TEST_F(start, leads_to_the_panel_by_keyboard)
+{
+    set_password(administrator, "粮食8");
+    SQLCA.disconnect();
+    ASSERT_TRUE(static_cast<finance *>(qApp)->open());
+    QApplication::processEvents();
+    type("8");
+    press(Qt::Key_Return);
+    EXPECT_EQ(hands.take_notices(), QStringList("输入口令有误,不能进入系统!"));
+    type("粮食8");
+    press(Qt::Key_Return);
+    QApplication::processEvents();
+    EXPECT_EQ(hands.take_notices(), QStringList());
+    EXPECT_EQ(find_window("w_login"), nullptr);
+    EXPECT_EQ(gstr_login.operator_id, "0000");
+
+    press(Qt::Key_Return); // the only set is the current one
+    QApplication::processEvents();
+    EXPECT_EQ(gs_cac_name, set);
+    EXPECT_TRUE(gstr_user.may(right::purchase));
+    EXPECT_TRUE(window::frame->windowTitle().endsWith("_" + set));
+    for (Qt::Key key : {Qt::Key_End, Qt::Key_Right, Qt::Key_Left, Qt::Key_Right, Qt::Key_Right, Qt::Key_Return})
+        press(key);
+    EXPECT_NE(find_window("w_password"), nullptr); // the second tile of the last category
+}
+
+TEST_F(start, without_a_sound_database_there_is_a_message)
+{
+    // The operators' table is torn, all that is read before it is whole.
+    const qint64 page = SQLCA.get("SELECT rootpage FROM sqlite_master WHERE name = 'operators'").integer();
+    const qint64 size = SQLCA.get("PRAGMA page_size").integer();
+    SQLCA.disconnect();
+    QFile torn(file());
+    ASSERT_TRUE(torn.open(QIODevice::ReadWrite) && torn.seek((page - 1) * size));
+    torn.write(QByteArray(size, 'x'));
+    torn.close();
+    for (const QString &path : {file("nowhere/granaria.db"), file()}) {
+        QSettings().setValue("database/path", path);
+        EXPECT_FALSE(static_cast<finance *>(qApp)->open());
+        EXPECT_EQ(hands.take_notices().size(), 1);
+        EXPECT_TRUE(open_windows().isEmpty());
+    }
+}
+
+TEST_F(start, refuses_sets_that_the_operator_may_not_use)
+{
+    add_operator(set, "1", "王敏", true);
+    SQLCA.execute("UPDATE operators SET idbh = 99 WHERE empname = '王敏'");
+    QSettings().setValue("login/operator", "王敏");
+    log_in();
+    hands.take_notices();
+    for (int twice = 0; twice < 2; ++twice) {
+        press(Qt::Key_Return);
+        QApplication::processEvents();
+    }
+    EXPECT_EQ(hands.take_notices(), QStringList(2, "您没有使用该帐套的权限!"));
+    EXPECT_FALSE(gstr_user.may(right::purchase));
+}
+
+TEST_F(start, makes_a_set_and_deletes_it)
+{
+    add_operator(set, "1", "王敏", false);
+    set_password(administrator, "x");
+    QSettings().setValue("login/operator", "王敏");
+    log_in();
+    hands.take_notices();
+    auto *tabs = window::frame->findChild<QTabWidget *>();
+    tabs->setCurrentIndex(1);
+    click("创建");
+    type(set);
+    click("创建");
+    press(Qt::Key_A, Qt::ControlModifier);
+    type("二号帐套");
+    press(Qt::Key_Tab);
+    type("李家屯粮油购销公司");
+    hands.expect("是否开始创建帐套?", QMessageBox::Yes);
+    press(Qt::Key_Return);
+    QApplication::processEvents();
+    EXPECT_EQ(hands.take_notices(),
+              QStringList({"请输入帐套信息！", "已经存在同名帐套不能重复创建！", "帐套创建成功！"}));
+    EXPECT_EQ(gs_cac_name, "二号帐套");
+    EXPECT_TRUE(gstr_user.may(right::account_set_info));
+    EXPECT_EQ(
+        SQLCA.get("SELECT group_concat(empname) FROM operators WHERE cac_name = '二号帐套' AND idbh = 100").text(),
+        "王敏,系统管理员");
+    EXPECT_FALSE(check_password(administrator, "")) << "the administrator's new entry has his password";
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM warehouse WHERE cac_name = '二号帐套'").integer(), 1);
+    leave();
+
+    w_cac_set sets;
+    sets.show();
+    QApplication::setActiveWindow(&sets);
+    sets.setFocus();
+    click("删除"); // the first set: he has no rights there
+    EXPECT_EQ(hands.take_notices(), QStringList("您没有设置帐套操作权限!不能执行删除操作!"));
+    press(Qt::Key_Down);
+    hands.expect("您要删除帐套 '二号帐套' ，是否确认?", QMessageBox::Yes);
+    click("删除");
+    EXPECT_EQ(hands.take_notices(), QStringList("帐套删除成功!"));
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM warehouse").integer(), 1);
+
+    gstr_login.operator_name = administrator;
+    hands.expect("您要删除帐套 '" + set + "' ，是否确认?", QMessageBox::Yes);
+    click("删除");
+    EXPECT_EQ(hands.take_notices(), QStringList("不能删除唯一的帐套!您可以选择执行初始化操作。"));
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_sets").integer(), 1);
+}
+
+TEST_F(start, a_set_is_made_whole_or_not_at_all)
+{
+    log_in();
+    hands.take_notices();
+    window::frame->findChild<QTabWidget *>()->setCurrentIndex(1);
+    type("二号帐套");
+    press(Qt::Key_Return);
+    SQLCA.run_script(
+        "CREATE TEMP TRIGGER broken BEFORE INSERT ON money_account BEGIN SELECT raise(FAIL, 'disk full'); END");
+    hands.expect("是否开始创建帐套?", QMessageBox::Yes);
+    press(Qt::Key_Return);
+    EXPECT_EQ(hands.take_notices(), QStringList("操作没有完成!"));
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_sets").integer(), 1);
+    EXPECT_FALSE(gstr_user.may(right::purchase));
+}
+
+int pick_all(const std::vector<menu_item> &items)
+{
+    int picked = 0;
+    for (const menu_item &item : items) {
+        if (!item.items.empty()) {
+            picked += pick_all(item.items);
+        } else if (!item.action && !item.is_separator() && qstrcmp(item.window, "w_password")
+                   && qstrcmp(item.window, "w_about")) {
+            item.pick();
+            ++picked;
+        }
+    }
+    return picked;
+}
+
+TEST_F(start, every_item_stands_behind_its_right)
+{
+    for (const auto *menu : {&m_main(), &m_module_system()}) {
+        const int picked = pick_all(*menu);
+        const QStringList refusals = hands.take_notices();
+        EXPECT_GT(picked, 60);
+        EXPECT_EQ(refusals.filter(QRegularExpression("^您没有.+权限!$")).size(), picked);
+    }
+}
+
+TEST_F(start, passwords_are_changed_by_who_knows_the_old_one)
+{
+    gstr_login = {"0000", administrator};
+    const struct {
+        const char *old_one, *new_one, *again, *answer;
+    } cases[] = {{"x", "neu", "neu", "原有密码不正确!"},
+                 {"", "neu", "new", "新密码检验不匹配!"},
+                 {"", "neu", "neu", "密码修改成功!"}};
+    for (const auto &[old_one, new_one, again, answer] : cases) {
+        open_window("w_password"); // no set is chosen yet
+        QApplication::processEvents();
+        for (const char *text : {old_one, new_one, again}) {
+            type(text);
+            press(Qt::Key_Return);
+        }
+        press(Qt::Key_Return);
+        EXPECT_EQ(hands.take_notices(), QStringList(answer));
+    }
+    EXPECT_EQ(find_window("w_password"), nullptr);
+    EXPECT_TRUE(check_password(administrator, "neu"));
+}
+
+TEST_F(start, a_password_that_was_not_stored_is_not_called_changed)
+{
+    gstr_login = {"0000", administrator};
+    window *password = open_window("w_password");
+    QApplication::processEvents();
+    SQLCA.run_script(
+        "CREATE TEMP TRIGGER broken BEFORE UPDATE ON operators BEGIN SELECT raise(FAIL, 'disk full'); END");
+    click("确定");
+    SQLCA.run_script("DROP TRIGGER broken; UPDATE operators SET empname = '王敏'");
+    click("确定");
+    EXPECT_EQ(hands.take_notices(), QStringList({"保存失败!", "原有密码不正确!"}));
+    EXPECT_TRUE(password->close());
+}
+
+TEST_F(start, company_details_are_saved_on_request)
+{
+    gs_cac_name = set;
+    const QString question = "您所修改的信息尚未保存数据，是否保存?";
+    window *details = open_window("w_cac_set_dw");
+    QApplication::processEvents();
+    for (const char *text : {"李家屯粮油", "李家屯镇北街12号", "电话 0431-2233"}) {
+        type(text);
+        press(Qt::Key_Return);
+    }
+    hands.expect(question, QMessageBox::Yes);
+    EXPECT_TRUE(details->close());
+    EXPECT_EQ(SQLCA.get("SELECT dwmc || print_line1 || print_line2 FROM account_sets").text(),
+              "李家屯粮油李家屯镇北街12号电话 0431-2233");
+
+    details = open_window("w_cac_set_dw");
+    QApplication::processEvents();
+    type("x");
+    SQLCA.execute("DELETE FROM account_sets");
+    hands.expect(question, QMessageBox::Yes);
+    EXPECT_FALSE(details->close());
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+    hands.expect(question, QMessageBox::No);
+    EXPECT_TRUE(details->close());
+}
+
+TEST_F(start, a_pointer_on_its_way_to_the_tiles_changes_no_category)
+{
+    enter_panel();
+    auto *headings = window::frame->findChild<uo_view_datawindow *>("headings");
+    auto *tiles = window::frame->findChild<uo_view_datawindow *>("tiles");
+    const auto point_at = [](uo_view_datawindow &list, int row) {
+        QTest::mouseMove(list.viewport(), list.visualItemRect(list.item(row)).center());
+        QApplication::processEvents();
+    };
+    point_at(*headings, 3);
+    point_at(*tiles, 2);
+    QTest::qWait(200);
+    EXPECT_EQ(headings->currentRow(), 0);
+    EXPECT_EQ(tiles->currentRow(), 2);
+    point_at(*headings, 3);
+    QTest::qWait(200);
+    EXPECT_EQ(headings->currentRow(), 3);
+}
+
+struct stubborn : window {
+    stubborn() : window("销售单") {}
+    bool may_close() override { return ask("提示", "保存?"); }
+};
+const register_window<stubborn> registered("stubborn");
+
+TEST_F(start, the_frame_closes_last)
+{
+    enter_panel();
+    open_window("stubborn");
+    hands.expect("保存?", QMessageBox::No);
+    EXPECT_FALSE(window::frame->close());
+    EXPECT_TRUE(window::frame->isVisible());
+
+    QSettings().setValue("backup/path", "/dev/null/granaria.db");
+    hands.expect("保存?", QMessageBox::Yes);
+    hands.expect(backup_question, QMessageBox::Yes);
+    EXPECT_FALSE(window::frame->close()) << "who wants a backup and gets none can still look after it";
+    EXPECT_EQ(hands.take_notices().size(), 1);
+
+    const QString copy = file("数据备份/granaria.db");
+    QSettings().setValue("backup/path", copy);
+    hands.expect(backup_question, QMessageBox::Yes);
+    EXPECT_TRUE(window::frame->close());
+    EXPECT_TRUE(hands.take_notices().value(0).contains(copy));
+    transaction backup;
+    backup.connect(copy);
+    EXPECT_EQ(backup.get("SELECT cac_name FROM account_sets").text(), set);
+    QApplication::processEvents();
+}
+
+TEST_F(start, an_error_that_nobody_caught_becomes_a_message)
+{
+    QPushButton button;
+    QObject::connect(&button, &QPushButton::clicked, [] { SQLCA.execute("UPDATE nothing SET x = 1"); });
+    QTest::mouseClick(&button, Qt::LeftButton);
+    EXPECT_EQ(hands.take_notices().size(), 1);
+}
+
+}

@@ -1,0 +1,161 @@
+#include "core/bills/f_amount_words.h"
+#include "forms/pick.h"
+#include "forms/uo_grid_tooltip.h"
+#include "support/account_set.h"
+#include "support/samples.h"
+
+namespace {
+
+class pick : public account_set_test {
+protected:
+    void SetUp() override
+    {
+        account_set_test::SetUp();
+        add_samples();
+    }
+    /// Uses the list that opens next, and closes it with Escape if it is still open then.
+    void expect(const QString &name, std::function<void(datawindow &rows)> use)
+    {
+        hands.expect(name, [use](QDialog &dialog) {
+            dialog.show();
+            QApplication::processEvents();
+            use(*dialog.findChild<datawindow *>());
+            if (dialog.isVisible())
+                press(Qt::Key_Escape);
+            return dialog.result();
+        });
+    }
+};
+
+TEST_F(pick, typing_narrows_the_products_and_enter_chooses)
+{
+    expect("w_product_pick", [](datawindow &rows) {
+        EXPECT_EQ(rows.row_count(), 2);
+        type("A-");
+        EXPECT_EQ(rows.row_count(), 3) << "numbers count too";
+        EXPECT_EQ(rows.text(1, "spmc"), "小麦 二等");
+        EXPECT_EQ(rows.num(1, "sl"), 6000);
+        press(Qt::Key_Down);
+        press(Qt::Key_Return);
+    });
+    EXPECT_EQ(pick_product("米").text(), "小麦 二等");
+    expect("w_product_pick", [](datawindow &rows) { EXPECT_EQ(rows.text(0, "spmc"), "玉米") << "by its barcode"; });
+    EXPECT_TRUE(pick_product("567025").is_null());
+    EXPECT_TRUE(pick_product("没有的'商品").is_null()) << "nothing opens for a new name";
+    expect("w_client_pick", [](datawindow &) { press(Qt::Key_Return); });
+    EXPECT_EQ(pick_client("李强").text(), "李家屯粮油店");
+}
+
+TEST_F(pick, prices_come_newest_first_and_obey_the_cost_right)
+{
+    SQLCA.execute(
+        "UPDATE bill_line SET spsj = 1.5, spjj = 0.99 WHERE spmc = '小麦 二等' AND rq = (SELECT max(rq) FROM bill_line b WHERE b.types = bill_line.types)");
+    expect("w_sale_price_history", [](datawindow &) { press(Qt::Key_Return); });
+    EXPECT_EQ(pick_sale_price("小麦 二等").num().text(), "1.5");
+    expect("w_cost_history", [](datawindow &) { press(Qt::Key_Return); });
+    EXPECT_EQ(pick_purchase_price("小麦 二等").num().text(), "0.99");
+
+    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    EXPECT_TRUE(pick_purchase_price("小麦 二等").is_null());
+    EXPECT_EQ(hands.take_notices(), QStringList("您没有查看进货价格权限!"));
+    expect("w_product_pick", [](datawindow &rows) { EXPECT_FALSE(rows.is_visible(*rows.shown().find("spjj"))); });
+    pick_product("小麦");
+}
+
+TEST_F(pick, warehouses_and_barcodes_of_a_product)
+{
+    SQLCA.execute(
+        "INSERT INTO barcode (cac_name, spmc, sptm) VALUES (:cac_name, '玉米', '6901234567025'), (:cac_name, '玉米', '111')");
+    expect("w_barcode_pick", [](datawindow &rows) {
+        EXPECT_EQ(rows.row_count(), 2);
+        press(Qt::Key_Return);
+    });
+    EXPECT_EQ(pick_barcode("玉米").text(), "111");
+    expect("w_stock_lookup", [](datawindow &) { press(Qt::Key_Return); });
+    EXPECT_EQ(pick_warehouse("小麦 二等").text(), "一号仓");
+    expect("w_stock_lookup", [](datawindow &rows) {
+        EXPECT_EQ(rows.row_count(), 0);
+        press(Qt::Key_Return);
+    });
+    EXPECT_TRUE(pick_warehouse("玉米").is_null());
+}
+
+TEST_F(pick, a_clients_bills_add_up_to_the_balance)
+{
+    SQLCA.execute(
+        "INSERT INTO receivable (cac_name, bh, types, khmc, ready_money) VALUES (:cac_name, '期初应收款', '期初应收款', '李家屯粮油店', 300)");
+    const number balance = SQLCA.get("SELECT sum(ready_money) FROM receivable WHERE khmc = '李家屯粮油店'").num();
+    EXPECT_TRUE(balance >= 300);
+    expect("w_client_history", [&](datawindow &rows) {
+        EXPECT_EQ(rows.evaluate("sum(receivable for all)", 0).num(), balance);
+        press(Qt::Key_Return); // there is nothing to choose
+        EXPECT_TRUE(rows.isVisible());
+    });
+    show_client_history("李家屯粮油店");
+}
+
+TEST_F(pick, the_stock_tip_shows_at_the_line)
+{
+    static const definition lines = grid("tip_lines")
+                                        .column("spmc", "商品名称")
+                                        .list("dw_ware_stock_spmc")
+                                        .column("sl", "数量", quantity_format)
+                                        .editable();
+    datawindow first(lines), second(lines);
+    const auto tips = [] {
+        QStringList texts;
+        for (const QWidget *each : QApplication::topLevelWidgets())
+            if (each->objectName() == "tip" && each->isVisible())
+                texts.append(static_cast<const QLabel *>(each)->text());
+        return texts;
+    };
+    uo_grid_tooltip::attach(first);
+    uo_grid_tooltip::attach(second, [](int) { return QString("12.5"); });
+    for (datawindow *grid : {&first, &second}) {
+        grid->add_row();
+        grid->add_row();
+        grid->resize(400, 300);
+        grid->show();
+        grid->setFocus();
+        QApplication::processEvents();
+        type("小麦 二等");
+        press(Qt::Key_Return);
+        QApplication::processEvents();
+        EXPECT_EQ(tips(), QStringList(grid == &first ? "库存合计：\n6000" : "库存合计：\n12.5"))
+            << "one tip for all grids";
+    }
+    press(Qt::Key_Down);
+    EXPECT_EQ(tips(), QStringList());
+    second.go_to(1, "spmc");
+    QTest::mouseClick(second.viewport()->childAt(20, 40), Qt::LeftButton);
+    EXPECT_EQ(tips(), QStringList("库存合计：\n12.5")) << "a click into the current cell";
+    QTest::mouseClick(first.viewport(), Qt::LeftButton, {}, {20, 40});
+    EXPECT_EQ(tips(), QStringList("库存合计：\n0\n库存不足"));
+    QTest::mouseClick(first.viewport(), Qt::LeftButton, {}, {20, 200});
+    EXPECT_EQ(tips().size(), 1);
+}
+
+TEST(f_amount_words, writes_amounts_out)
+{
+    const std::pair<const char *, const char *> cases[] = {
+        {"-1230.5", "负壹仟贰佰叁拾元伍角整"},
+        {"0", "零元整"},
+        {"-0.004", "零元整"},
+        {"0.05", "伍分"},
+        {"-0.5", "负伍角整"},
+        {"1.05", "壹元零伍分"},
+        {"10.53", "壹拾元伍角叁分"},
+        {"1005", "壹仟零伍元整"},
+        {"99.995", "壹佰元整"},
+        {"105000", "壹拾万伍仟元整"},
+        {"100005", "壹拾万零伍元整"},
+        {"100010000", "壹亿零壹万元整"},
+        {"20030400.12", "贰仟零叁万零肆佰元壹角贰分"},
+        {"10000000000", "壹佰亿元整"},
+    };
+    for (const auto &[amount, words] : cases)
+        EXPECT_EQ(f_amount_words(number::parse(amount)), words) << amount;
+    EXPECT_EQ(f_amount_words({}), "");
+}
+
+}

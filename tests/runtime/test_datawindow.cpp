@@ -1,0 +1,214 @@
+#include "forms/look.h"
+#include "runtime/datawindow/datawindow.h"
+#include "runtime/datawindow/pages.h"
+#include "support/database.h"
+#include "support/operator.h"
+#include <QClipboard>
+#include <QSignalSpy>
+#include <QVBoxLayout>
+#include <numeric>
+
+namespace {
+
+const definition products =
+    grid("test_products", "SELECT name FROM product ORDER BY name COLLATE pinyin").column("name", "商品");
+
+// clang-format off
+const definition bill = grid("test_bill", "SELECT id, name, code, sl AS xssl, price, round(sl * price, 6) AS je, paid FROM line ORDER BY id")
+                            .column("name", "商品名称").list("test_products").width(150)
+                            .column("code", "货号").width(70)
+                            .column("xssl", "数量", quantity_format).editable().total()
+                            .column("price", "单价", price_format).editable().cost()
+                            .computed("je2", "金额", "xssl * price", amount_format).total("sum(xssl * price for all)")
+                            .column("paid", "已付").check()
+                            .updates("line");
+// clang-format on
+
+class datawindow_test : public database_test {
+protected:
+    void SetUp() override
+    {
+        database_test::SetUp();
+        SQLCA.run_script(
+            "CREATE TABLE product (id INTEGER PRIMARY KEY, name TEXT);"
+            "INSERT INTO product (name) VALUES ('小麦面粉'), ('小麦'), ('玉米');"
+            "CREATE TABLE line (id INTEGER PRIMARY KEY, name TEXT, code TEXT, sl REAL, price REAL, paid TEXT);"
+            "INSERT INTO line (name, code, sl, price, paid) VALUES ('小麦', 'A-102', 1200, 1.28, 'Y'), ('特一粉 25kg', 'F-025', 40, 86, 'N')");
+        rows = std::make_unique<datawindow>(bill);
+        rows->resize(760, 300);
+        rows->retrieve();
+        rows->show();
+        rows->setFocus();
+        QApplication::processEvents();
+    }
+    void TearDown() override
+    {
+        rows.reset();
+        database_test::TearDown();
+    }
+    std::unique_ptr<datawindow> rows;
+};
+
+TEST_F(datawindow_test, is_filled_from_the_keyboard)
+{
+    QSignalSpy changed(rows.get(), &datawindow::item_changed), passed(rows.get(), &datawindow::end_passed);
+    QObject::connect(rows.get(), &datawindow::end_passed, [this](bool by_tab) {
+        if (by_tab)
+            rows->go_to(rows->add_row(), "name");
+    });
+    EXPECT_EQ(rows->current_column(), "name");
+    press(Qt::Key_Down);
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->current_column(), "xssl") << "the number is not for typing";
+    type("50");
+    press(Qt::Key_Return);
+    EXPECT_EQ(rows->num(1, "xssl"), 50);
+    EXPECT_EQ(changed.count(), 1);
+    EXPECT_EQ(rows->display(*bill.find("je2_total"), 0), "5836.00");
+    press(Qt::Key_Tab);
+    press(Qt::Key_Space);
+    EXPECT_EQ(rows->text(1, "paid"), "Y");
+    press(Qt::Key_Tab);
+    ASSERT_EQ(rows->row_count(), 3);
+    EXPECT_EQ(rows->current_row(), 2);
+    type("小麦");
+    press(Qt::Key_Return);
+    EXPECT_EQ(rows->text(2, "name"), "小麦") << "suggestions must not complete what is typed";
+    type("1x");
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->num(2, "xssl"), 0);
+}
+
+TEST_F(datawindow_test, keeps_what_a_rule_writes_into_the_edited_cell)
+{
+    QObject::connect(rows.get(), &datawindow::item_changed, [this](int row, const QString &column) {
+        rows->accept_text();
+        rows->set(row, column, rows->num(row, column) / 100);
+    });
+    rows->go_to(0, "price");
+    type("95");
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->num(0, "price").text(), "0.95");
+    rows->go_to(0, "price");
+    rows->accept_text();
+    EXPECT_EQ(rows->num(0, "price").text(), "0.95") << "entered once, the rule runs once";
+}
+
+TEST_F(datawindow_test, typed_text_goes_into_its_own_row_or_nowhere)
+{
+    rows->go_to(0, "xssl");
+    type("7");
+    rows->delete_row(0);
+    rows->accept_text();
+    EXPECT_EQ(rows->num(0, "xssl"), 40);
+
+    type("50");
+    rows->retrieve();
+    rows->accept_text();
+    EXPECT_EQ(rows->num(0, "xssl"), 1200);
+
+    rows->go_to(0, "xssl");
+    type("7");
+    rows->sort("xssl A");
+    rows->accept_text();
+    EXPECT_EQ(rows->num(0, "xssl"), 40);
+    EXPECT_EQ(rows->num(1, "xssl"), 7);
+}
+
+TEST_F(datawindow_test, the_cursor_stays_with_its_row)
+{
+    SQLCA.execute("INSERT INTO line (name, sl) VALUES ('大豆', 5)");
+    QStringList entered;
+    QObject::connect(rows.get(), &datawindow::row_entered, [&](int row) { entered.append(rows->text(row, "name")); });
+    const auto current = [&] {
+        QApplication::processEvents();
+        return entered.isEmpty() ? QString() : entered.last();
+    };
+    rows->retrieve();
+    EXPECT_EQ(current(), "小麦");
+    rows->go_to(1);
+    rows->sort("xssl A");
+    EXPECT_EQ(rows->current_row(), 1);
+    rows->sort("xssl D");
+    rows->delete_row(0);
+    EXPECT_EQ(rows->current_row(), 0);
+    EXPECT_EQ(current(), "特一粉 25kg");
+    rows->delete_row(0);
+    EXPECT_EQ(current(), "大豆");
+    rows->retrieve();
+    rows->go_to(2);
+    rows->filter("xssl > 40");
+    EXPECT_EQ(rows->current_row(), 0);
+    EXPECT_EQ(current(), "小麦");
+    rows->filter("1 = 2");
+    EXPECT_EQ(rows->current_row(), -1);
+    EXPECT_EQ(current(), "") << "who shows details of a row hears that there is none";
+    EXPECT_EQ(rows->text(rows->current_row(), "name"), "");
+    rows->accept_text();
+}
+
+TEST_F(datawindow_test, lets_the_keyboard_in_and_out)
+{
+    QWidget around;
+    QVBoxLayout down(&around);
+    QLineEdit before, behind;
+    for (QWidget *each :
+         {static_cast<QWidget *>(&before), static_cast<QWidget *>(rows.get()), static_cast<QWidget *>(&behind)})
+        down.addWidget(each);
+    around.show();
+    around.activateWindow();
+    before.setFocus();
+    QApplication::processEvents();
+
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->current_column(), "name");
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_EQ(QApplication::focusWidget(), &before);
+    press(Qt::Key_Tab);
+    QStringList walked;
+    for (int step = 0; step < 8; ++step) {
+        walked.append(rows->current_column());
+        press(step % 2 ? Qt::Key_Return : Qt::Key_Tab);
+    }
+    EXPECT_EQ(walked, QStringList({"name", "xssl", "price", "paid", "name", "xssl", "price", "paid"}));
+    EXPECT_EQ(QApplication::focusWidget(), &behind);
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_EQ(rows->current_column(), "paid");
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_EQ(rows->current_column(), "price");
+    rows->setParent(nullptr);
+}
+
+TEST_F(datawindow_test, is_used_with_the_mouse)
+{
+    const std::vector<int> widths = rows->widths();
+    const auto middle = [&](size_t column) {
+        return QPoint(std::accumulate(widths.begin(), widths.begin() + ptrdiff_t(column), widths[column] / 2), 14);
+    };
+    const QPoint paid = middle(5), price = middle(3);
+    QSignalSpy changed(rows.get(), &datawindow::item_changed), twice(rows.get(), &datawindow::double_clicked);
+    QTest::mouseClick(rows->viewport(), Qt::LeftButton, {}, paid);
+    EXPECT_EQ(rows->text(0, "paid"), "N");
+    EXPECT_EQ(changed.count(), 1);
+    QTest::mouseClick(rows->viewport(), Qt::LeftButton, {}, price);
+    QTest::mouseDClick(rows->viewport()->childAt(price), Qt::LeftButton);
+    ASSERT_EQ(twice.count(), 1) << "the editor lies over the cell";
+    EXPECT_EQ(twice[0][1], "price");
+}
+
+TEST_F(datawindow_test, takes_texts_from_other_programs)
+{
+    rows->go_to(1, "name");
+    QApplication::clipboard()->setText("不在目录的商品\r\n"); // a cell copied from a workbook
+    press(Qt::Key_V, Qt::ControlModifier);
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->text(1, "name"), "不在目录的商品");
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_EQ(rows->text(1, "name"), "不在目录的商品") << "what the list lacks stays";
+    type("x");
+    press(Qt::Key_Escape);
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->text(1, "name"), "不在目录的商品");
+}
+
+}

@@ -1,0 +1,275 @@
+// Bills as operators enter and change them.
+#include "core/bills/save_bill.h"
+#include "core/figures/stock.h"
+#include "forms/bill_window.h"
+#include "support/account_set.h"
+#include "support/samples.h"
+
+namespace {
+
+constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
+
+class bill_entry : public account_set_test {
+protected:
+    void SetUp() override
+    {
+        account_set_test::SetUp();
+        add_samples();
+    }
+    void TearDown() override
+    {
+        for (window *each : open_windows())
+            delete each;
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        account_set_test::TearDown();
+    }
+
+    static bill_window &open(const char *name, const QString &bh = {})
+    {
+        auto *shown = dynamic_cast<bill_window *>(open_window(name, bh));
+        EXPECT_NE(shown, nullptr);
+        QApplication::processEvents();
+        return *shown;
+    }
+
+    static void cell(bill_window &bill, const QString &column, const QString &text, Qt::Key end = Qt::Key_Return)
+    {
+        bill.dw_1.go_to(bill.dw_1.current_row(), column);
+        bill.dw_1.setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
+        type(text);
+        press(end);
+    }
+
+    void save(bill_window &bill, const char *print_question, bool next = false)
+    {
+        hands.expect("是否确认保存单据?", yes);
+        hands.expect(print_question, no);
+        if (next || bill.dw_1.changes())
+            hands.expect("是否继续录入新单据?", next ? yes : no);
+        bill.cb_3.click();
+    }
+
+    static number owed_by(const QString &khmc) { return receivable_of(khmc); }
+    static number owed_to(const QString &khmc)
+    {
+        return SQLCA.get("SELECT sum(ready_money) FROM payable WHERE khmc = ? AND cac_name = :cac_name", khmc)
+            .num()
+            .or_zero();
+    }
+};
+
+TEST_F(bill_entry, a_sales_bill_needs_no_mouse)
+{
+    bill_window &bill = open("w_ware_sales");
+    ASSERT_TRUE(bill.ddlb_1.hasFocus()) << "the cursor stands where a bill begins";
+    type("张三");
+    for (int field = 0; field < 6; ++field)
+        press(Qt::Key_Return);
+    ASSERT_EQ(bill.dw_1.row_count(), 1) << "coming into the empty grid begins a line";
+    EXPECT_EQ(bill.dw_1.current_column(), "spmc");
+    type("玉米");
+    press(Qt::Key_Return);
+    EXPECT_EQ(bill.dw_1.text(0, "spbh"), "A-201");
+    cell(bill, "xssl", "800");
+    cell(bill, "sl_js", "1");
+    cell(bill, "xscb", "0.9", Qt::Key_Tab);
+    ASSERT_EQ(bill.dw_1.row_count(), 2) << "Tab behind the last cell adds a line";
+    QApplication::processEvents();
+    type("大豆"); // in the place of the copied name
+    press(Qt::Key_Tab);
+    cell(bill, "xssl", "10");
+    EXPECT_EQ(bill.st_10.text(), "866");
+    press(Qt::Key_P, Qt::AltModifier);
+    bill.sle_1.setFocus(Qt::TabFocusReason);
+    type("866");
+    save(bill, "是否打印销售单?");
+    EXPECT_EQ(hands.take_notices(), QStringList());
+    EXPECT_EQ(owed_by("张三"), 0);
+    EXPECT_EQ(stock_of("玉米"), -800);
+    EXPECT_EQ(find_window("w_ware_sales"), nullptr);
+}
+
+TEST_F(bill_entry, books_what_stays_open)
+{
+    const struct {
+        const char *window, *party, *question, *notice;
+        const char *quantity, *paid;
+        int receivable, payable;
+    } cases[] = {
+        {"w_ware_sales", "甲店", "是否打印销售单?", "销售款未收取，已计入应收帐款!", "100", "5", 100, 0},
+        {"w_ware_sales", "乙店", "是否打印销售单?", "收款有结余，结余金额冲减应收帐款!", "100", "-125", -20, 0},
+        {"w_ware_sales", "己店", "是否打印销售单?", "收款有结余，结余金额冲减应收帐款!", "-100", "5", -100, 0},
+        {"w_ware_sales_reback", "丙店", "是否打印退货单?", "退货款未支付，已冲减应收帐款!", "100", "0", -105, 0},
+        {"w_ware_stock", "丁站", "是否打印采购进货单?", "进货款未支付，已计入应付帐款!", "100", "3", 0, 90},
+        {"w_ware_stock_reback", "戊站", "是否打印退货单?", "退货款未收取，已冲减应付帐款!", "100", "3", 0, -90},
+    };
+    for (const auto &[name, party, question, notice, quantity, paid, receivable, payable] : cases) {
+        bill_window &bill = open(name);
+        bill.ddlb_1.set_text(party);
+        bill.cb_1.click();
+        cell(bill, "spmc", "玉米");
+        cell(bill, bill.dw_1.column("xssl") >= 0 ? "xssl" : "jhsl", quantity);
+        bill.sle_1.setFocus(Qt::TabFocusReason);
+        type(paid);
+        save(bill, question);
+        EXPECT_EQ(hands.take_notices(), QStringList(notice)) << name;
+        EXPECT_EQ(owed_by(party).text(), number(receivable).text()) << party;
+        EXPECT_EQ(owed_to(party).text(), number(payable).text()) << party;
+    }
+}
+
+TEST_F(bill_entry, a_next_bill_begins_clean)
+{
+    bill_window &bill = open("w_ware_stock");
+    const QString first = bill.st_4.text();
+    bill.ddlb_1.set_text("王家粮站");
+    bill.cb_1.click();
+    cell(bill, "spmc", "玉米");
+    bill.sle_1.setFocus(Qt::TabFocusReason);
+    type("1");
+    save(bill, "是否打印采购进货单?", true);
+    EXPECT_NE(bill.st_4.text(), first);
+    EXPECT_EQ(bill.sle_1.text() + bill.ddlb_1.text() + bill.st_10.text(), "00.00");
+    EXPECT_EQ(bill.dw_1.row_count(), 0);
+    EXPECT_TRUE(bill.close()) << "nothing to ask for";
+}
+
+TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
+{
+    bill_window &bill = open("w_ware_sales");
+    const auto choose = [&bill](QDialog &dialog) {
+        dialog.show();
+        QApplication::processEvents();
+        press(Qt::Key_Return);
+        bill.activateWindow();
+        QApplication::processEvents();
+        return dialog.result();
+    };
+    type("粮油店");
+    hands.expect("w_client_pick", choose);
+    press(Qt::Key_Return);
+    EXPECT_EQ(bill.ddlb_1.text(), "李家屯粮油店");
+    bill.cb_1.click();
+    hands.expect("w_product_pick", choose);
+    cell(bill, "spmc", "二等");
+    EXPECT_EQ(bill.dw_1.text(0, "spmc") + bill.dw_1.text(0, "spbh"), "小麦 二等A-102");
+    bill.dw_1.go_to(0, "spmc");
+    press(Qt::Key_Delete);
+    hands.expect("w_product_pick", choose);
+    press(Qt::Key_Return);
+
+    cell(bill, "spmc", "小麦 二等");
+    bill.dw_1.go_to(0, "spsj");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
+    type("9");
+    hands.expect("w_sale_price_history", choose);
+    QTest::mouseDClick(QApplication::focusWidget(), Qt::LeftButton); // the first click has put the editor there
+    press(Qt::Key_Return);
+    EXPECT_EQ(bill.st_10.text(), "1.28");
+    bill.dw_1.go_to(0, "spdemo");
+    QTest::mouseDClick(QApplication::focusWidget(), Qt::LeftButton);
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    bill.close();
+}
+
+TEST_F(bill_entry, closes_when_the_day_has_no_number_left)
+{
+    bill_window &bill = open("w_ware_stock");
+    bill.ddlb_1.set_text("王家粮站");
+    bill.cb_1.click();
+    cell(bill, "spmc", "玉米");
+    SQLCA.execute("UPDATE account_sets SET bill_counter = '9999'");
+    for (const auto &[question, reply] : {std::pair{"正在编辑的单据尚未保存，是否保存?", yes},
+                                          {"是否确认保存单据?", yes},
+                                          {"是否打印采购进货单?", no},
+                                          {"是否继续录入新单据?", yes}})
+        hands.expect(question, reply);
+    EXPECT_TRUE(bill.close());
+    EXPECT_EQ(hands.take_notices().last(), "当日开票单号超出设定范围!");
+    EXPECT_EQ(find_window("w_ware_stock"), nullptr);
+}
+
+TEST_F(bill_entry, refuses_what_is_missing_and_keeps_the_bill)
+{
+    bill_window &bill = open("w_ware_sales");
+    bill.cb_1.click();
+    bill.cb_3.click();
+    bill.cb_5.click();
+    EXPECT_EQ(hands.take_notices(), QStringList(3, "先选择客户名称!"));
+    bill.ddlb_1.set_text("张三");
+    hands.expect("是否确认保存单据?", yes);
+    bill.cb_3.click();
+    EXPECT_EQ(hands.take_notices(), QStringList("请添加商品信息!"));
+    bill.cb_1.click();
+    hands.expect("正在编辑的单据尚未保存，是否保存?", yes);
+    hands.expect("是否确认保存单据?", yes);
+    EXPECT_FALSE(bill.close()) << "a refused save keeps the window";
+    EXPECT_EQ(hands.take_notices().size(), 1);
+
+    cell(bill, "spmc", "玉米");
+    SQLCA.run_script(
+        "CREATE TEMP TRIGGER broken BEFORE INSERT ON money_journal BEGIN SELECT raise(FAIL, 'disk full'); END");
+    hands.expect("是否确认保存单据?", yes);
+    bill.cb_3.click();
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+    SQLCA.run_script("DROP TRIGGER broken");
+    EXPECT_EQ(bill.dw_1.row_count(), 1);
+    bill.sle_1.setFocus(Qt::TabFocusReason);
+    type("1.05");
+    save(bill, "是否打印销售单?");
+    EXPECT_EQ(owed_by("张三"), 0);
+}
+
+TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
+{
+    const QString bh = SQLCA.get("SELECT min(bh) FROM bill WHERE types = '销售'").text();
+    const QString party = SQLCA.get("SELECT khmc FROM bill WHERE bh = ?", bh).text();
+    const number before = owed_by(party), paid = SQLCA.get("SELECT ready_money FROM bill WHERE bh = ?", bh).num();
+    bill_window &bill = open("w_ware_sales_modify", bh);
+    ASSERT_EQ(bill.dw_1.row_count(), 2);
+    EXPECT_EQ(bill.ddlb_1.text(), party);
+    EXPECT_EQ(bill.sle_1.text(), paid.text());
+    EXPECT_TRUE(bill.may_close()) << "nothing changed yet";
+
+    cell(bill, "xssl", "2000");
+    EXPECT_EQ(bill.st_10.text(), "3420");
+    bill.cb_2.click();
+    hands.expect("是否确认保存单据?", yes);
+    hands.expect("是否重新打印销售单", no);
+    bill.cb_3.click();
+    hands.take_notices();
+    EXPECT_EQ(owed_by(party).text(), (before - 2140 + 860).text());
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = ?", bh).integer(), 1);
+
+    bill_window &again = open("w_ware_sales_modify", bh);
+    fill(again.sle_2, "改");
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    EXPECT_TRUE(again.close()) << "a changed header is a change";
+}
+
+TEST_F(bill_entry, who_changes_a_bill_signs_it_as_its_kind_wants)
+{
+    SQLCA.execute("UPDATE bill SET empname = '王敏', ywy = '赵国强'");
+    const std::pair<const bill_kind *, QString> persons[] = {{&kinds::sales, "王敏/系统管理员"},
+                                                             {&kinds::customer_return, "王敏/系统管理员"},
+                                                             {&kinds::purchase, "系统管理员/赵国强"},
+                                                             {&kinds::supplier_return, "王敏/赵国强"}};
+    for (const auto &[kind, shown] : persons) {
+        const bill_window &bill =
+            open(kind->edit_window, SQLCA.get("SELECT min(bh) FROM bill WHERE types = ?", kind->types).text());
+        EXPECT_EQ(bill.ddlb_2.text() + "/" + bill.ddlb_3.text(), shown) << kind->types;
+    }
+}
+
+TEST_F(bill_entry, costs_stay_hidden_without_the_right)
+{
+    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    const datawindow &stock = open("w_ware_stock").dw_1, &sales = open("w_ware_sales").dw_1;
+    for (const char *column : {"spjj", "ysje", "ysje_t"})
+        EXPECT_FALSE(stock.is_visible(*stock.shown().find(column))) << column;
+    EXPECT_FALSE(sales.is_visible(*sales.shown().find("xscb")));
+    EXPECT_TRUE(sales.is_visible(*sales.shown().find("spsj")));
+}
+
+}
