@@ -46,7 +46,7 @@ uo_choose::uo_choose() : dw_4(new uo_view_datawindow(false)), dw_3(new uo_view_d
     connect(dw_4, &QListWidget::currentRowChanged, this, &uo_choose::show_category);
     connect(dw_4, &uo_view_datawindow::picked, this, [this] { dw_3->setFocus(); });
     connect(dw_3, &uo_view_datawindow::picked, this,
-            [this](int row) { m_module_system()[size_t(dw_4->currentRow())].items[size_t(row)].pick(); });
+            [this](int position) { m_module_system()[size_t(dw_4->currentRow())].items[size_t(position)].pick(); });
     dw_4->ue_loadmenu(m_module_system());
 }
 

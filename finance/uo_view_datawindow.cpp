@@ -1,15 +1,18 @@
 #include "finance/uo_view_datawindow.h"
 
+#include "core/session/settings.h"
+#include <QDir>
 #include <QKeyEvent>
 #include <QPainter>
 #include <QStyledItemDelegate>
 
 namespace {
 
-constexpr int description = Qt::UserRole, picture = Qt::UserRole + 1;
+constexpr int description = Qt::UserRole, symbol = Qt::UserRole + 1, picture = Qt::UserRole + 2,
+              position = Qt::UserRole + 3;
 constexpr int tile_height = 92, widest_tile = 460;
 
-/// A tile: the picture's character on a ground of its own, the caption, the description below it.
+/// A tile: the picture or the item's character on a ground of its own, the caption, the description below it.
 class tile_painter : public QStyledItemDelegate {
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
@@ -37,7 +40,10 @@ public:
             painter->setPen(colour);
             painter->drawText(where, flags, text);
         };
-        write(view.leading, 22, square, Qt::AlignCenter, index.data(picture).toString());
+        if (const QIcon shown = index.data(picture).value<QIcon>(); !shown.isNull())
+            shown.paint(painter, square);
+        else
+            write(view.leading, 22, square, Qt::AlignCenter, index.data(symbol).toString());
 
         const QString below = index.data(description).toString();
         const QRect room(square.right() + 7, option.rect.top(), option.rect.right() - square.right() - 18,
@@ -77,15 +83,22 @@ uo_view_datawindow::uo_view_datawindow(bool tiles) : tiles(tiles)
         pointed_at = row(item);
         resting.start();
     });
-    connect(this, &QListWidget::itemClicked, this, [this](QListWidgetItem *item) { emit picked(row(item)); });
+    connect(this, &QListWidget::itemClicked, this,
+            [this](QListWidgetItem *item) { emit picked(item->data(position).toInt()); });
 }
 
 void uo_view_datawindow::ue_loadmenu(const std::vector<menu_item> &items)
 {
     clear();
+    const QDir pictures(settings::picture_folder());
     for (const menu_item &item : items) {
+        if (!item.visible)
+            continue;
         auto *shown = new QListWidgetItem(item.caption, this);
-        shown->setData(picture, QString(item.picture));
+        shown->setData(position, int(&item - items.data()));
+        shown->setData(symbol, QString(item.symbol));
+        if (*item.picture)
+            shown->setData(picture, QIcon(QPixmap(pictures.filePath(item.picture))));
         shown->setData(description, QString(item.description));
     }
     setCurrentRow(0);
@@ -98,7 +111,7 @@ void uo_view_datawindow::keyPressEvent(QKeyEvent *event)
     case Qt::Key_Enter:
     case Qt::Key_Space:
         if (currentRow() >= 0)
-            emit picked(currentRow());
+            emit picked(currentItem()->data(position).toInt());
         break;
     default:
         QListWidget::keyPressEvent(event);

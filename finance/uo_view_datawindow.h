@@ -18,7 +18,7 @@ public:
     QColor tile, leading, quiet;
 
 signals:
-    void picked(int row);
+    void picked(int position); // among all items, hidden ones too
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;

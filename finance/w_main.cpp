@@ -14,6 +14,8 @@ static const register_window<w_main> registered("w_main");
 static void add_items(QMenu &menu, const std::vector<menu_item> &items)
 {
     for (const menu_item &item : items) {
+        if (!item.visible)
+            continue;
         if (item.is_separator())
             menu.addSeparator();
         else if (item.items.empty())

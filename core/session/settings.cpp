@@ -23,3 +23,10 @@ QString settings::backup_path()
 }
 
 QString settings::support_address() { return setting("support/address", {}); }
+
+QString settings::picture_folder()
+{
+    return setting("panel/pictures", folder(QStandardPaths::AppDataLocation) + "/rc");
+}
+
+QString settings::sound_path() { return setting("panel/sound", folder(QStandardPaths::AppDataLocation) + "/acle.wav"); }

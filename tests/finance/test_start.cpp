@@ -213,6 +213,41 @@ TEST_F(start, every_item_stands_behind_its_right)
     }
 }
 
+TEST_F(start, hidden_items_are_offered_nowhere)
+{
+    enter_panel();
+    QStringList offered;
+    for (const QAction *action : window::frame->findChildren<QAction *>())
+        offered.append(action->text());
+    EXPECT_TRUE(offered.contains("生产加工配料表"));
+    for (const char *hidden : {"成品入库", "货品销售汇总表", "收支明细表"})
+        EXPECT_FALSE(offered.contains(hidden)) << hidden;
+
+    gstr_user = {};
+    window::frame->findChild<uo_view_datawindow *>("headings")->setCurrentRow(6);
+    EXPECT_EQ(window::frame->findChild<uo_view_datawindow *>("tiles")->count(), 4);
+    for (Qt::Key key : {Qt::Key_Right, Qt::Key_End, Qt::Key_Return})
+        press(key);
+    EXPECT_EQ(hands.take_notices(), QStringList("您没有维修业务操作权限!")) << "the tile behind the hidden ones";
+}
+
+TEST_F(start, a_tile_shows_its_picture_where_the_folder_has_it)
+{
+    QImage red(32, 32, QImage::Format_RGB32);
+    red.fill(Qt::red);
+    ASSERT_TRUE(red.save(file("110.bmp")));
+    QSettings().setValue("panel/pictures", QFileInfo(file()).path());
+    enter_panel();
+    auto *tiles = window::frame->findChild<uo_view_datawindow *>("tiles");
+    const QImage shown = tiles->viewport()->grab().toImage();
+    for (int row = 0; row < tiles->count(); ++row) {
+        const QRect tile = tiles->visualItemRect(tiles->item(row));
+        EXPECT_EQ(shown.pixelColor(tile.left() + 43, tile.center().y()) == Qt::red,
+                  tiles->item(row)->text() == "现金收入")
+            << row;
+    }
+}
+
 TEST_F(start, passwords_are_changed_by_who_knows_the_old_one)
 {
     gstr_login = {"0000", administrator};
