@@ -9,7 +9,7 @@
 
 /// A grid with headings, row numbers and fixed totals, or a form. The current cell's editor is always
 /// open, so that Chinese input has a field to type into. Enter and Tab walk the cells.
-class datawindow : public QAbstractScrollArea, public datastore {
+class datawindow : public QAbstractScrollArea, public datastore, public typed_field {
     Q_OBJECT
 public:
     explicit datawindow(const definition &shown, QWidget *parent = nullptr);
@@ -21,7 +21,9 @@ public:
     int current_row() const { return row; } // -1 without rows
     QString current_column() const;
     void go_to(int row, const QString &column = {});
-    void accept_text(); // what is typed goes into its cell, with its item_changed
+    /// What is typed goes into its cell, with its item_changed. False when the cell wants a number or a date and
+    /// this is none: the cursor stays there, whatever tries to move it.
+    bool accept_text() override;
 
     std::vector<int> widths() const override;
     QSize sizeHint() const override;

@@ -32,6 +32,8 @@ static bool is_empty(const QDateTimeEdit &field)
 
 QDateTime nvo_comctl_datetime::of_getdatetime() const
 {
+    if (field && field == field->window()->focusWidget())
+        field->interpretText(); // what is typed counts before the field is left
     return field && !is_empty(*field) ? field->dateTime() : QDateTime();
 }
 

@@ -36,7 +36,7 @@ public:
     bool of_setdatetime(const QDateTime &moment) { return inv_picker.of_setdatetime(moment); }
 
     /// The picked day with the current time of day, as bills are stored.
-    QDateTime moment() const { return {date(), QTime::currentTime()}; }
+    QDateTime moment() const { return {of_getdatetime().date(), QTime::currentTime()}; }
 
 signals:
     /// The operator picked another value; one that the program sets raises nothing.

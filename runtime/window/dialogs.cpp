@@ -2,6 +2,7 @@
 
 #include "runtime/database/transaction.h"
 #include <QApplication>
+#include <QCloseEvent>
 #include <QFileDialog>
 #include <QMap>
 #include <QPushButton>
@@ -40,14 +41,34 @@ void register_dialog_class(const QString &class_name, std::function<int(const QS
     dialog_classes().insert(class_name, std::move(open));
 }
 
+namespace {
+
+/// A question that is dismissed answers Cancel, whether it has such a button or not.
+class message : public QMessageBox {
+public:
+    using QMessageBox::QMessageBox;
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        if (event->key() == Qt::Key_Escape)
+            done(Cancel);
+        else
+            QMessageBox::keyPressEvent(event);
+    }
+    void closeEvent(QCloseEvent *) override { done(Cancel); }
+};
+
+}
+
 static int run_message(const QString &title, QString text, message_icon icon, QMessageBox::StandardButtons buttons,
                        const QString &reason = {}, QMessageBox::StandardButton preselected = QMessageBox::No)
 {
     static constexpr QMessageBox::Icon icons[] = {QMessageBox::NoIcon, QMessageBox::Information, QMessageBox::Warning,
                                                   QMessageBox::Critical, QMessageBox::Question};
     QWidget *asking = QApplication::activeWindow();
-    QMessageBox box(icons[int(icon)], title.isEmpty() && asking ? asking->windowTitle() : title,
-                    text.replace("\r\n", "\n").replace('\r', '\n'), buttons, asking);
+    message box(icons[int(icon)], title.isEmpty() && asking ? asking->windowTitle() : title,
+                text.replace("\r\n", "\n").replace('\r', '\n'), buttons, asking);
     box.setTextFormat(Qt::PlainText);
     box.setInformativeText(reason);
     const std::pair<QMessageBox::StandardButton, const char *> captions[] = {{QMessageBox::Ok, "确定(&O)"},
@@ -57,10 +78,8 @@ static int run_message(const QString &title, QString text, message_icon icon, QM
     for (const auto &[button, caption] : captions)
         if (QAbstractButton *shown = box.button(button))
             shown->setText(caption);
-    if (buttons & QMessageBox::No) {
+    if (buttons & QMessageBox::No)
         box.setDefaultButton(preselected);
-        box.setEscapeButton(buttons & QMessageBox::Cancel ? QMessageBox::Cancel : QMessageBox::No);
-    }
     return run_dialog(box);
 }
 
@@ -91,17 +110,20 @@ bool ask(const QString &title, const QString &text, message_icon icon, answer pr
            == QMessageBox::Yes;
 }
 
+static answer answer_of(int button)
+{
+    return button == QMessageBox::Yes ? answer::yes : button == QMessageBox::No ? answer::no : answer::cancel;
+}
+
+answer ask_before_closing(const QString &title, const QString &text, message_icon icon, answer preselected)
+{
+    return answer_of(run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No, {}, button_of(preselected)));
+}
+
 answer ask_or_cancel(const QString &title, const QString &text, message_icon icon, answer preselected)
 {
-    switch (run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, {},
-                        button_of(preselected))) {
-    case QMessageBox::Yes:
-        return answer::yes;
-    case QMessageBox::No:
-        return answer::no;
-    default:
-        return answer::cancel;
-    }
+    return answer_of(run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, {},
+                                 button_of(preselected)));
 }
 
 // Opens where the last file was chosen.

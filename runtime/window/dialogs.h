@@ -20,7 +20,12 @@ bool saves(const std::function<void()> &save);
 bool ask(const QString &title, const QString &text, message_icon icon = message_icon::question,
          answer preselected = answer::no);
 
-/// Yes, No or Cancel, for windows that close with unsaved changes.
+/// The question of a window that closes with unsaved changes: Yes or No. Escape and the box's close button answer
+/// cancel, which leads back into the window.
+answer ask_before_closing(const QString &title, const QString &text, message_icon icon = message_icon::question,
+                          answer preselected = answer::no);
+
+/// The same with a button for Cancel.
 answer ask_or_cancel(const QString &title, const QString &text, message_icon icon = message_icon::question,
                      answer preselected = answer::no);
 

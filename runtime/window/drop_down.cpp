@@ -1,5 +1,6 @@
 #include "runtime/window/drop_down.h"
 
+#include "runtime/window/line_edit.h"
 #include <QAbstractItemView>
 #include <QCompleter>
 #include <QKeyEvent>
@@ -38,6 +39,12 @@ void drop_down::set_text(const QString &text)
     setEditText(text);
 }
 
+bool drop_down::accept_text()
+{
+    commit(false);
+    return true;
+}
+
 void drop_down::commit(bool by_enter)
 {
     if (text() == last)
@@ -49,7 +56,7 @@ void drop_down::commit(bool by_enter)
 void drop_down::focusInEvent(QFocusEvent *event)
 {
     QComboBox::focusInEvent(event);
-    if (event->reason() != Qt::ActiveWindowFocusReason && event->reason() != Qt::PopupFocusReason) {
+    if (is_operators_move(*event)) {
         lineEdit()->selectAll();
         emit entered();
     }
@@ -58,7 +65,7 @@ void drop_down::focusInEvent(QFocusEvent *event)
 void drop_down::focusOutEvent(QFocusEvent *event)
 {
     QComboBox::focusOutEvent(event);
-    if (event->reason() != Qt::ActiveWindowFocusReason && event->reason() != Qt::PopupFocusReason)
+    if (is_operators_move(*event))
         commit(false);
 }
 

@@ -1,10 +1,11 @@
 #pragma once
+#include "runtime/window/typed_field.h"
 #include <QComboBox>
 #include <QStringListModel>
 
 /// A list that also takes typed text, known to it or not. What is typed stays as typed: suggestions
 /// stand in the list only, or 小麦 would become 小麦面粉 and the wrong product would be booked.
-class drop_down : public QComboBox {
+class drop_down : public QComboBox, public typed_field {
     Q_OBJECT
 public:
     explicit drop_down(QWidget *parent = nullptr);
@@ -12,6 +13,7 @@ public:
     void set_items(const QStringList &texts); // leaves the text as it is
     QString text() const { return currentText(); }
     void set_text(const QString &text); // also one that the list lacks; raises no signal
+    bool accept_text() override;
 
 signals:
     /// The operator changed the text and left the field, pressed Enter, or picked from the list.

@@ -1,5 +1,6 @@
 #include "runtime/window/window.h"
 
+#include "runtime/window/typed_field.h"
 #include <QApplication>
 #include <QCloseEvent>
 #include <QMap>
@@ -28,6 +29,8 @@ QString size_setting(const window &shown) { return "windows/" + shown.class_name
 
 window::window(const QString &title) { setWindowTitle(title); }
 
+bool window::take_typed() { return ::take_typed(*this); }
+
 void window::closeEvent(QCloseEvent *event)
 {
     // A save that the window's own question started may close the window too: one question, one close.
@@ -36,7 +39,7 @@ void window::closeEvent(QCloseEvent *event)
     event->ignore(); // a save that fails with an exception leaves the window open
     {
         const QScopedValueRollback asking(closing, true);
-        if (!may_close())
+        if (!take_typed() || !may_close())
             return;
     }
     event->accept();
@@ -82,7 +85,7 @@ window *open_window(const QString &class_name, const QString &parameter)
 {
     window *shown = find_window(class_name);
     if (shown) {
-        if (shown->parameter != parameter && shown->may_close()) {
+        if (shown->parameter != parameter && shown->take_typed() && shown->may_close()) {
             shown->parameter = parameter;
             shown->load(parameter);
         }
@@ -128,10 +131,25 @@ hint_line::hint_line(const QString &text) : QLabel(text)
 {
     setObjectName("hint");
     setWordWrap(true);
+    setTextFormat(Qt::PlainText);
     connect(&blinking, &QTimer::timeout, this, [this] {
         lit = !lit;
         style()->unpolish(this);
         style()->polish(this);
     });
     blinking.start(500);
+}
+
+void hint_line::show_refusal(const QString &why)
+{
+    if (refusal.isEmpty() || text() != refusal)
+        before_refusal = text();
+    refusal = why;
+    setText(why);
+}
+
+void hint_line::withdraw_refusal()
+{
+    if (!refusal.isEmpty() && text() == std::exchange(refusal, {}))
+        setText(before_refusal);
 }

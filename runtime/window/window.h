@@ -18,6 +18,10 @@ public:
     /// The question about unsaved changes; false keeps the window open.
     virtual bool may_close() { return true; }
 
+    /// Takes whatever is typed and not yet left; false when a field refuses it. Saves and queries begin with it;
+    /// before may_close() it has run already.
+    bool take_typed();
+
     const QString &class_name() const { return registered_name; }
 
     /// The main window, which the others belong to.
@@ -61,7 +65,11 @@ class hint_line : public QLabel {
 public:
     explicit hint_line(const QString &text = {});
 
+    void show_refusal(const QString &why);
+    void withdraw_refusal();
+
 private:
+    QString refusal, before_refusal;
     bool lit = true;
     QTimer blinking;
 };

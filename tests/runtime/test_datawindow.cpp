@@ -76,7 +76,13 @@ TEST_F(datawindow_test, is_filled_from_the_keyboard)
     EXPECT_EQ(rows->text(2, "name"), "小麦") << "suggestions must not complete what is typed";
     type("1x");
     press(Qt::Key_Tab);
-    EXPECT_EQ(rows->num(2, "xssl"), 0);
+    press(Qt::Key_Return);
+    press(Qt::Key_Up);
+    EXPECT_FALSE(rows->accept_text());
+    EXPECT_TRUE(rows->get(2, "xssl").is_null()) << "what is no number never counts as 0";
+    type("1，200。5");
+    press(Qt::Key_Tab);
+    EXPECT_EQ(rows->num(2, "xssl"), 1200.5) << "the cursor stayed, with the refused text selected";
 }
 
 TEST_F(datawindow_test, keeps_what_a_rule_writes_into_the_edited_cell)

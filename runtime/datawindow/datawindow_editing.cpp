@@ -1,0 +1,173 @@
+// The current cell of a datawindow: its editor, what is typed there, and how the cursor moves on.
+#include "runtime/datawindow/datawindow.h"
+
+#include "runtime/value/typed_number.h"
+#include <QRegularExpression>
+#include <QScrollBar>
+
+static const QRegularExpression line_ends(R"([\r\n]+$)");
+
+bool datawindow::is_editable(int in_row, int index) const
+{
+    const object &shown = cells()[size_t(index)];
+    return shown.kind == object_kind::column && shown.edit != edit_style::none && is_visible(shown, in_row)
+           && (shown.locked.isEmpty() || !expression::is_true(evaluate(shown.locked, in_row)));
+}
+
+QString datawindow::current_column() const { return name_at({row, cell}); }
+
+QWidget *datawindow::editor_for(int index)
+{
+    if (row < 0 || index < 0 || !is_editable(row, index))
+        return nullptr;
+    switch (cells()[size_t(index)].edit) {
+    case edit_style::text:
+        return &line;
+    case edit_style::list:
+        return &choice;
+    default:
+        return nullptr; // a check mark has no text to edit
+    }
+}
+
+QString datawindow::editor_text() const
+{
+    QString typed = editor == &line ? line.text() : choice.text();
+    return typed.remove(line_ends); // pasted from a workbook's cell
+}
+
+void datawindow::load_editor()
+{
+    QWidget *wanted = editor_for(cell);
+    const bool focused = editor && editor->hasFocus();
+    if (editor && editor != wanted) {
+        QWidget *left = std::exchange(editor, nullptr);
+        if (focused)
+            setFocus(Qt::OtherFocusReason); // or hiding it would send the focus out
+        left->hide();
+    }
+    if (!wanted)
+        return;
+    const object &field = cells()[size_t(cell)];
+    const bool typing = editor == wanted && loaded_row == &at(row, 0) && editor_text() != loaded;
+    editor = wanted;
+    if (!typing) {
+        const value held = get(row, field.name);
+        const QString text = field.takes_dates() ? formatted(held, field.format) : held.text();
+        if (editor == &line) {
+            line.setAlignment(field.align | Qt::AlignVCenter);
+            if (line.text() != text)
+                line.setText(text);
+        } else {
+            QStringList items;
+            const datastore &source = list(field.name);
+            for (int each = 0; each < source.row_count(); ++each)
+                items.append(source.text(each, field.list_column));
+            choice.set_items(items);
+            choice.set_text(text);
+        }
+        loaded = text;
+        loaded_row = &at(row, 0);
+    }
+    editor->setGeometry(place_of(row, cell).toRect().adjusted(0, 0, -1, -1));
+    editor->show();
+    if ((focused || hasFocus()) && !editor->hasFocus())
+        editor->setFocus(Qt::OtherFocusReason);
+}
+
+// Nothing for a text that the cell can't take.
+static std::optional<value> value_for(const object &field, const QString &typed)
+{
+    if (!field.takes_numbers() && !field.takes_dates())
+        return typed.isEmpty() && !field.format.isEmpty() ? value() : value(typed);
+    if (typed.trimmed().isEmpty())
+        return value();
+    const value read = field.takes_numbers() ? value(typed_number(typed)) : value(parse_moment(typed));
+    return read.is_null() ? std::nullopt : std::optional(read);
+}
+
+bool datawindow::accept_text()
+{
+    if (!editor || row < 0 || loaded_row != &at(row, 0))
+        return true;
+    const QString typed = editor_text();
+    if (typed == loaded) {
+        withdraw_refusal(*this);
+        return true;
+    }
+    const object &field = cells()[size_t(cell)];
+    const std::optional<value> entered = value_for(field, typed);
+    if (!entered) {
+        refuse(editor == &line ? line : *choice.lineEdit(), field.takes_numbers() ? no_number(typed) : no_date(typed));
+        return false;
+    }
+    withdraw_refusal(*this);
+    loaded = typed; // one entered value runs its column's rule once
+    const int in_row = row;
+    set(in_row, field.name, *entered);
+    emit item_changed(in_row, field.name);
+    loaded_row = nullptr; // the rule may have written into this very cell
+    load_editor();
+    return true;
+}
+
+void datawindow::go_to(int to_row, const QString &column)
+{
+    int to_cell = cell;
+    for (int each = 0; each < int(cells().size()); ++each)
+        if (cells()[size_t(each)].name == column)
+            to_cell = each;
+    move_to(to_row, to_cell);
+}
+
+void datawindow::move_to(int to_row, int to_cell)
+{
+    if (!accept_text())
+        return;
+    const int from_row = row, from_cell = std::exchange(cell, to_cell);
+    follow(to_row);
+    if (row < 0)
+        return lay_out();
+    lay_out();
+    if (is_grid() && cell >= 0)
+        heading.selectionModel()->select(headings.index(0, cell),
+                                         QItemSelectionModel::ClearAndSelect); // its heading stands out
+    const flow strips(*this);
+    const strip around = strips[strips.of_row(row)];
+    QScrollBar *down = verticalScrollBar(), *right = horizontalScrollBar();
+    down->setValue(
+        std::clamp(down->value(), int(around.top + around.height) - viewport()->height() + 1, int(around.top)));
+    if (cell >= 0) {
+        const QRectF place = place_of(row, cell).translated(right->value(), 0);
+        right->setValue(std::clamp(right->value(), int(place.right()) - viewport()->width() + 1, int(place.left())));
+    }
+    if (auto *field = qobject_cast<QLineEdit *>(editor))
+        field->selectAll();
+    else if (editor)
+        choice.lineEdit()->selectAll();
+    tell_of_row();
+    if (row != from_row || cell != from_cell)
+        emit cell_entered(row, current_column());
+}
+
+void datawindow::move_on(int step, bool by_tab)
+{
+    if (!accept_text())
+        return;
+    const int count = int(cells().size());
+    const int first = step > 0 ? 0 : count - 1;
+    for (int to_row = row, to_cell = cell + step; to_row >= 0 && to_row < row_count(); to_row += step, to_cell = first)
+        for (; to_cell >= 0 && to_cell < count; to_cell += step)
+            if (is_editable(to_row, to_cell))
+                return move_to(to_row, to_cell);
+    const int rows_before = row_count();
+    if (step > 0)
+        emit end_passed(by_tab);
+    if (row_count() != rows_before)
+        return;
+    setFocusPolicy(Qt::NoFocus); // the way back from the editor would end here
+    focusNextPrevChild(step > 0);
+    setFocusPolicy(Qt::StrongFocus);
+}
+
+void datawindow::move_rows(int step) { move_to(row + step, cell); }

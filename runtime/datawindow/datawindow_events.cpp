@@ -1,0 +1,139 @@
+// What keys, mouse and focus do in a datawindow.
+#include "runtime/datawindow/datawindow.h"
+
+#include <QKeyEvent>
+
+bool datawindow::change_mark()
+{
+    if (cell < 0 || row < 0 || !is_editable(row, cell) || cells()[size_t(cell)].edit != edit_style::check)
+        return false;
+    set(row, current_column(), text(row, current_column()) == "Y" ? "N" : "Y");
+    emit item_changed(row, current_column());
+    return true;
+}
+
+bool datawindow::handle_key(QKeyEvent *event)
+{
+    const bool picking = editor == &choice && choice.view()->isVisible();
+    switch (event->key()) {
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+        move_on(event->key() == Qt::Key_Tab ? 1 : -1, true);
+        return true;
+    case Qt::Key_Return:
+    case Qt::Key_Enter: {
+        if (!accept_text())
+            return true;
+        const int from_row = row, from_cell = cell;
+        emit enter_pressed(row, current_column());
+        if (row == from_row && cell == from_cell && isVisible()) // nobody moved the cursor
+            move_on(1, false);
+        return true;
+    }
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+        if (picking || (editor == &choice && event->modifiers() & Qt::AltModifier))
+            return false;
+        move_rows(event->key() == Qt::Key_Up ? -1 : 1);
+        return true;
+    case Qt::Key_PageUp:
+    case Qt::Key_PageDown:
+        move_rows((event->key() == Qt::Key_PageUp ? -1 : 1) * std::max(1, viewport()->height() / 28 - 1));
+        return true;
+    case Qt::Key_Escape:
+        if (!editor || editor_text() == loaded)
+            return false;
+        loaded_row = nullptr; // back to what stood there
+        load_editor();
+        withdraw_refusal(*this);
+        return true;
+    case Qt::Key_Space:
+        return change_mark();
+    default:
+        return false;
+    }
+}
+
+bool datawindow::event(QEvent *event)
+{
+    // Tab belongs to the cells, not to the window's fields.
+    if (event->type() == QEvent::KeyPress && row >= 0) {
+        auto *key = static_cast<QKeyEvent *>(event);
+        if ((key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) && handle_key(key))
+            return true;
+    }
+    return QAbstractScrollArea::event(event);
+}
+
+void datawindow::keyPressEvent(QKeyEvent *event)
+{
+    if (row >= 0 && handle_key(event))
+        return;
+    event->ignore();
+}
+
+bool datawindow::eventFilter(QObject *watched, QEvent *event)
+{
+    // Once there is no editor, its list may be gone too.
+    if (!editor || (watched != editor && watched != choice.lineEdit()))
+        return QAbstractScrollArea::eventFilter(watched, event);
+    switch (event->type()) {
+    case QEvent::KeyPress:
+        return watched == editor && handle_key(static_cast<QKeyEvent *>(event));
+    // It lies over the current cell and takes the clicks that are meant for that.
+    case QEvent::MouseButtonPress:
+        emit clicked(row, current_column());
+        return false;
+    case QEvent::MouseButtonDblClick:
+        if (accept_text())
+            emit double_clicked(row, current_column());
+        return false;
+    case QEvent::FocusOut: {
+        const auto reason = static_cast<QFocusEvent *>(event)->reason();
+        if (watched == editor && reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason)
+            accept_text();
+        return false;
+    }
+    default:
+        return false;
+    }
+}
+
+void datawindow::focusInEvent(QFocusEvent *event)
+{
+    QAbstractScrollArea::focusInEvent(event);
+    load_editor();
+    if (editor)
+        editor->setFocus(event->reason());
+    // Walking into a grid without rows is walking past its end.
+    const bool takes_rows =
+        std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });
+    if (row_count() == 0 && takes_rows && event->reason() == Qt::TabFocusReason)
+        emit end_passed(true);
+}
+
+void datawindow::mousePressEvent(QMouseEvent *event)
+{
+    if (!accept_text())
+        return;
+    const hit found = hit_at(event->pos());
+    if (found.row >= 0)
+        move_to(found.row, found.cell >= 0 ? found.cell : cell);
+    if (found.cell >= 0)
+        change_mark();
+    emit clicked(found.row, name_at(found));
+}
+
+void datawindow::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    if (!accept_text())
+        return;
+    const hit found = hit_at(event->pos());
+    emit double_clicked(found.row, name_at(found));
+}
+
+void datawindow::mouseMoveEvent(QMouseEvent *event)
+{
+    const hit found = hit_at(event->pos());
+    emit pointed_at(found.row, name_at(found));
+}

@@ -1,0 +1,192 @@
+// Where headings, rows and totals of a datawindow stand, and how they are painted.
+#include "runtime/datawindow/datawindow.h"
+
+#include <QPaintEvent>
+#include <QScrollBar>
+#include <QSettings>
+
+static const QColor selection(0xdc, 0xeb, 0xe0), stripe(0xfa, 0xfa, 0xf8);
+static constexpr int numbers_width = 30;
+
+void datawindow::build_heading()
+{
+    heading.setVisible(is_grid());
+    numbers->setVisible(is_grid());
+    totals->setVisible(is_grid() && shown().find_band(band_kind::summary));
+    const QSignalBlocker quiet(&heading);
+    headings.clear();
+    const std::vector<object> &columns = columns_of(shown());
+    headings.setRowCount(1);
+    headings.setColumnCount(int(columns.size()));
+    const QVariantList dragged = QSettings().value("columns/" + shown().name).toList();
+    const std::vector<int> designed = datastore::widths();
+    for (int at = 0; at < int(columns.size()); ++at) {
+        const object *title = shown().find(columns[size_t(at)].name + "_t");
+        headings.setHeaderData(at, Qt::Horizontal, title ? caption(*title) : QString());
+        const int remembered = dragged.size() == int(columns.size()) ? dragged[at].toInt() : 0;
+        heading.resizeSection(at, remembered > 0 ? remembered : designed[size_t(at)]);
+    }
+    data_changed();
+}
+
+std::vector<int> datawindow::widths() const
+{
+    std::vector<int> all = datastore::widths();
+    for (size_t at = 0; at < all.size() && int(at) < heading.count(); ++at)
+        if (!heading.isSectionHidden(int(at)))
+            all[at] = heading.sectionSize(int(at));
+    return all;
+}
+
+QSize datawindow::sizeHint() const
+{
+    double width = 2 * frameWidth() + (is_grid() ? numbers_width + 16 : 8), height = 12 * 28 + 64;
+    if (is_grid()) {
+        width += ruler(*this).width();
+    } else {
+        height = 16;
+        for (const band &each : shown().bands)
+            height += each.height / units_down;
+        for (const object &each : cells())
+            width = std::max(width, (each.place.right() / units_across) + 16);
+    }
+    return QSize(int(width), int(height)).boundedTo({1300, 600});
+}
+
+QRectF datawindow::place_of(int at_row, int at_cell) const
+{
+    const flow strips(*this);
+    const strip around = strips[strips.of_row(at_row)];
+    QRectF place = places().across_columns(cells()[size_t(at_cell)].place);
+    if (is_grid())
+        place.setHeight(around.height);
+    return place.translated(-horizontalScrollBar()->value(), around.top - verticalScrollBar()->value());
+}
+
+datawindow::hit datawindow::hit_at(QPoint at) const
+{
+    const flow strips(*this);
+    const int index = strips.first_below(at.y() + verticalScrollBar()->value());
+    if (index >= strips.count() || strips[index].shown->kind != band_kind::detail)
+        return {};
+    hit found{strips[index].row, -1};
+    for (int each = 0; each < int(cells().size()); ++each)
+        if (is_visible(cells()[size_t(each)], found.row) && place_of(found.row, each).contains(at))
+            found.cell = each;
+    return found;
+}
+
+void datawindow::lay_out()
+{
+    const int top = is_grid() ? 33 : 0, left = is_grid() ? numbers_width : 0;
+    const int bottom = !totals->isHidden() ? 32 : 0;
+    setViewportMargins(left, top, 0, bottom);
+    const std::vector<object> &columns = columns_of(shown());
+    {
+        const QSignalBlocker quiet(&heading);
+        for (int at = 0; at < int(columns.size()); ++at)
+            heading.setSectionHidden(at, !is_visible(columns[size_t(at)]));
+    }
+    const QRect inner = viewport()->geometry();
+    heading.setGeometry(inner.left(), inner.top() - top, inner.width(), top);
+    numbers->setGeometry(inner.left() - left, inner.top() - top, left, inner.height() + top + bottom);
+    totals->setGeometry(inner.left(), inner.bottom() + 1, inner.width(), bottom);
+
+    const flow strips(*this);
+    const double width = is_grid() ? heading.length() : 0;
+    verticalScrollBar()->setSingleStep(28);
+    verticalScrollBar()->setPageStep(inner.height());
+    verticalScrollBar()->setRange(0, std::max(0, int(strips.height()) - inner.height()));
+    horizontalScrollBar()->setPageStep(inner.width());
+    horizontalScrollBar()->setRange(0, std::max(0, int(width) - inner.width()));
+    heading.setOffset(horizontalScrollBar()->value());
+    if (cell < 0 && row >= 0)
+        for (int at = 0; at < int(cells().size()) && cell < 0; ++at)
+            if (is_editable(row, at))
+                cell = at;
+    load_editor();
+    viewport()->update();
+    numbers->update();
+    totals->update();
+}
+
+void datawindow::resizeEvent(QResizeEvent *event)
+{
+    QAbstractScrollArea::resizeEvent(event);
+    lay_out();
+}
+
+void datawindow::scrollContentsBy(int, int)
+{
+    heading.setOffset(horizontalScrollBar()->value());
+    load_editor();
+    viewport()->update();
+    numbers->update();
+    totals->update();
+}
+
+void datawindow::paintEvent(QPaintEvent *event)
+{
+    QPainter painter(viewport());
+    painter.setFont(font());
+    const int scrolled = verticalScrollBar()->value();
+    painter.translate(-horizontalScrollBar()->value(), -scrolled);
+    const ruler at = places();
+    const band_painter draws(painter, *this, at, screen_colours);
+    const flow strips(*this);
+    const double bottom = scrolled + event->rect().bottom() + 1;
+    const double width = is_grid() ? at.width() : viewport()->width();
+    for (int index = strips.first_below(scrolled + event->rect().top());
+         index < strips.count() && strips[index].top < bottom; ++index) {
+        const strip each = strips[index];
+        const bool rows = each.shown->kind == band_kind::detail;
+        if (is_grid() && rows && each.row % 2)
+            painter.fillRect(QRectF(0, each.top, width, each.height), stripe);
+        if (is_grid() && rows && each.row == row) {
+            const QRectF whole(0, each.top, width, each.height);
+            const bool one_cell = cell >= 0 && is_editable(row, cell);
+            painter.fillRect(
+                one_cell ? place_of(row, cell).translated(horizontalScrollBar()->value(), scrolled) : whole, selection);
+        }
+        draws.draw(*each.shown, each.row, each.top, each.height);
+    }
+}
+
+void datawindow::paint_numbers(QPainter &painter) const
+{
+    painter.fillRect(numbers->rect(), QColor(0xe9, 0xee, 0xe9));
+    painter.setPen(QColor(0xc3, 0xcb, 0xc5));
+    painter.drawLine(numbers->rect().topRight(), numbers->rect().bottomRight());
+    const int head = viewport()->y() - numbers->y();
+    painter.setClipRect(0, head, numbers_width, viewport()->height());
+    const flow strips(*this);
+    const int scrolled = verticalScrollBar()->value();
+    for (int index = strips.first_below(scrolled);
+         index < strips.count() && strips[index].top < scrolled + viewport()->height(); ++index) {
+        const strip each = strips[index];
+        if (each.shown->kind != band_kind::detail)
+            continue;
+        QFont font = painter.font();
+        font.setBold(each.row == row);
+        if (row_count() > 999)
+            font.setPixelSize(row_count() > 99999 ? 8 : 10);
+        painter.setFont(font);
+        painter.setPen(QColor(0x23, 0x29, 0x2a));
+        painter.drawText(QRectF(0, head + each.top - scrolled, numbers_width - 1, each.height), Qt::AlignCenter,
+                         QString::number(each.row + 1));
+    }
+}
+
+void datawindow::paint_totals(QPainter &painter) const
+{
+    const band *summary = shown().find_band(band_kind::summary);
+    if (!summary)
+        return;
+    painter.fillRect(totals->rect(), QColor(0xe9, 0xee, 0xe9));
+    painter.setPen(QColor(0xc3, 0xcb, 0xc5));
+    painter.drawLine(totals->rect().topLeft(), totals->rect().topRight());
+    painter.setFont(font());
+    painter.translate(-horizontalScrollBar()->value(), 0);
+    const ruler at = places();
+    band_painter(painter, *this, at, screen_colours).draw(*summary, row_count() - 1, 1, totals->height() - 2);
+}

@@ -1,0 +1,61 @@
+#include "runtime/window/number_field.h"
+
+#include "runtime/value/typed_number.h"
+#include <QTimer>
+
+number_field::number_field(QWidget *parent) : line_edit(parent)
+{
+    setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    connect(this, &line_edit::entered, this, [this] {
+        selectAll();
+        // A click that brought the focus places the cursor afterwards.
+        if (underMouse())
+            QTimer::singleShot(0, this, [this, before = text()] {
+                if (hasFocus() && text() == before)
+                    selectAll();
+            });
+    });
+}
+
+bool number_field::is_readable() const { return text().trimmed().isEmpty() || !typed_number(text()).is_null(); }
+
+number number_field::value() const { return typed_number(is_readable() ? text() : accepted); }
+
+void number_field::set_value(const number &shown)
+{
+    accepted = shown.text();
+    setText(accepted);
+}
+
+bool number_field::accept_text()
+{
+    if (!is_readable()) {
+        refuse(*this, no_number(text()));
+        return false;
+    }
+    if (hasFocus() || text() != accepted)
+        withdraw_refusal(*this);
+    if (std::exchange(accepted, text()) != text())
+        emit committed();
+    return true;
+}
+
+bool number_field::focusNextPrevChild(bool next) { return !accept_text() || line_edit::focusNextPrevChild(next); }
+
+void number_field::focusOutEvent(QFocusEvent *event)
+{
+    line_edit::focusOutEvent(event);
+    if (is_operators_move(*event))
+        accept_text();
+}
+
+void number_field::keyPressEvent(QKeyEvent *event)
+{
+    if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && !accept_text())
+        return;
+    if (event->key() != Qt::Key_Escape || is_readable())
+        return line_edit::keyPressEvent(event);
+    setText(accepted);
+    selectAll();
+    withdraw_refusal(*this);
+}

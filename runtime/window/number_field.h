@@ -1,0 +1,29 @@
+#pragma once
+#include "runtime/value/number.h"
+#include "runtime/window/line_edit.h"
+#include "runtime/window/typed_field.h"
+
+/// A field for an amount or a quantity. Entering it selects what stands there. It can't be left with a text
+/// that is no number; Escape then brings the number before back.
+class number_field : public line_edit, public typed_field {
+    Q_OBJECT
+public:
+    explicit number_field(QWidget *parent = nullptr);
+
+    number value() const;                // null when empty; the number before while the text is none
+    void set_value(const number &shown); // raises no signal
+    bool accept_text() override;
+
+signals:
+    /// The operator typed another number and left the field.
+    void committed();
+
+protected:
+    bool focusNextPrevChild(bool next) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    bool is_readable() const;
+    QString accepted;
+};

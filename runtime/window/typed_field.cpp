@@ -1,0 +1,52 @@
+#include "runtime/window/typed_field.h"
+
+#include "runtime/window/window.h"
+#include <QAbstractSpinBox>
+#include <QToolTip>
+
+// Those of other windows stay out, which the frame has as children too.
+template<class T>
+static QList<QPointer<T>> own_widgets(QWidget &within)
+{
+    QList<QPointer<T>> own;
+    for (T *each : within.findChildren<T *>())
+        if (each->window() == within.window() && each->isVisibleTo(&within))
+            own.append(each);
+    return own;
+}
+
+bool take_typed(QWidget &within)
+{
+    if (auto *date = qobject_cast<QAbstractSpinBox *>(within.focusWidget()))
+        date->interpretText();
+    for (const QPointer<QWidget> &each : own_widgets<QWidget>(within))
+        if (auto *field = dynamic_cast<typed_field *>(each.data()); field && !field->accept_text())
+            return false;
+    return true;
+}
+
+void refuse(QLineEdit &field, const QString &why)
+{
+    if (hint_line *hint = own_widgets<hint_line>(*field.window()).value(0))
+        hint->show_refusal(why);
+    else
+        QToolTip::showText(field.mapToGlobal(field.rect().bottomLeft()), why, &field);
+    field.selectAll();
+    // The focus may be on its way to another field right now.
+    if (!field.hasFocus())
+        QTimer::singleShot(0, &field, [&field] {
+            if (!field.isVisible())
+                return;
+            field.setFocus(Qt::PopupFocusReason); // a return, which runs no rule of the field
+            field.selectAll();
+        });
+}
+
+void withdraw_refusal(QWidget &field)
+{
+    for (hint_line *hint : field.window()->findChildren<hint_line *>())
+        hint->withdraw_refusal();
+}
+
+QString no_number(const QString &typed) { return "“" + typed + "”不是数字，请重新输入；按 Esc 键恢复原值。"; }
+QString no_date(const QString &typed) { return "“" + typed + "”不是日期，请按 年-月-日 输入；按 Esc 键恢复原值。"; }

@@ -1,0 +1,24 @@
+#pragma once
+// Fields whose text counts only once they are left, and how they refuse a text.
+#include <QLineEdit>
+
+class typed_field {
+public:
+    /// Takes what is typed, as leaving the field does. False when the field refuses it.
+    virtual bool accept_text() = 0;
+
+protected:
+    ~typed_field() = default;
+};
+
+/// Takes whatever is typed and not yet left in a window or dialog: cell, drop-down, date, number.
+/// False when a field refuses its text; the cursor is in that field then.
+bool take_typed(QWidget &within);
+
+/// Keeps the cursor in a field, with its text selected. The window's hint line says why; a tip does where it has none.
+void refuse(QLineEdit &field, const QString &why);
+/// The hint line of the field's window says again what it said before.
+void withdraw_refusal(QWidget &field);
+
+QString no_number(const QString &typed);
+QString no_date(const QString &typed);

@@ -1,0 +1,88 @@
+#include "runtime/value/typed_number.h"
+#include "runtime/window/date_picker.h"
+#include "runtime/window/drop_down.h"
+#include "runtime/window/number_field.h"
+#include "runtime/window/window.h"
+#include "support/operator.h"
+#include <QSignalSpy>
+#include <QVBoxLayout>
+
+namespace {
+
+TEST(typed_number, reads_numbers_and_nothing_else)
+{
+    const std::pair<const char *, const char *> cases[] = {
+        {"1,000", "1000"}, {"1。5", "1.5"}, {"－１２，３４５．６", "-12345.6"},
+        {" .5 ", "0.5"},   {"+7.", "7"},    {"95%", ""},
+        {"1,5", ""},       {"0,100", ""},   {"1.2.3", ""},
+        {"2²", ""},        {"1e3", ""},     {"-", ""},
+        {"", ""}};
+    for (const auto &[typed, read] : cases)
+        EXPECT_EQ(typed_number(typed).text(), read) << typed;
+}
+
+struct payment : window {
+    payment() : window("付款")
+    {
+        auto *down = new QVBoxLayout(this);
+        for (QWidget *each : std::initializer_list<QWidget *>{&paid, &party, &day, &hint})
+            down->addWidget(each);
+        paid.set_value(50);
+        show();
+        activateWindow();
+        QApplication::processEvents();
+    }
+    number_field paid;
+    drop_down party;
+    uo_comctl_datetime day;
+    hint_line hint{"提示"};
+};
+
+TEST(number_field, keeps_the_cursor_until_its_text_is_a_number)
+{
+    payment shown;
+    type("5千");
+    press(Qt::Key_Tab);
+    press(Qt::Key_Return);
+    EXPECT_TRUE(shown.paid.hasFocus());
+    shown.party.setFocus(Qt::MouseFocusReason);
+    QApplication::processEvents();
+    EXPECT_TRUE(shown.paid.hasFocus());
+    EXPECT_FALSE(shown.close());
+    EXPECT_EQ(shown.paid.value(), 50);
+    EXPECT_TRUE(shown.hint.text().contains("5千"));
+    press(Qt::Key_Escape);
+    EXPECT_EQ(shown.paid.text(), "50");
+    EXPECT_EQ(shown.hint.text(), "提示");
+    type("5,000");
+    press(Qt::Key_Return);
+    EXPECT_EQ(shown.paid.value(), 5000);
+    EXPECT_TRUE(shown.party.hasFocus());
+}
+
+TEST(window, takes_what_is_typed_and_not_left)
+{
+    payment shown;
+    QSignalSpy committed(&shown.party, &drop_down::committed);
+    press(Qt::Key_Tab);
+    type("张三");
+    EXPECT_TRUE(shown.take_typed());
+    EXPECT_EQ(committed.count(), 1);
+    f_setdate(shown.day, "2024-03-20");
+    press(Qt::Key_Tab);
+    QTest::keyClicks(&shown.day, "1");
+    EXPECT_EQ(f_getdate(shown.day), "2024/03/01");
+}
+
+TEST(closing_question, leads_back_into_the_window_when_it_is_dismissed)
+{
+    const auto answer_to = [](std::function<void(QWidget *)> act) {
+        QTimer::singleShot(0, [act] { act(QApplication::activeModalWidget()); });
+        return ask_before_closing("", "是否保存?");
+    };
+    EXPECT_EQ(answer_to([](QWidget *box) { QTest::keyClick(box, Qt::Key_Escape); }), answer::cancel);
+    EXPECT_EQ(answer_to([](QWidget *box) { box->close(); }), answer::cancel);
+    EXPECT_EQ(answer_to([](QWidget *box) { QTest::keyClick(box, Qt::Key_Return); }), answer::no);
+}
+
+}
