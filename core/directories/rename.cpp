@@ -1,0 +1,64 @@
+#include "core/directories/rename.h"
+
+#include "runtime/database/transaction.h"
+
+namespace {
+
+struct name_places {
+    QString table;       // of the directory
+    QStringList columns; // that hold such a name, in whatever table; the first is the directory's
+    QStringList attached_tables;
+};
+
+name_places places_of(directory names)
+{
+    // clang-format off
+    switch (names) {
+    case directory::warehouse:     return {"warehouse", {"mdmc", "mdmc2"}};
+    case directory::unit:          return {"unit", {"ggdw", "spdw"}};
+    case directory::category:      return {"category", {"splb"}};
+    case directory::money_account: return {"money_account", {"itemmc", "account_out", "account_in"}};
+    case directory::party:         return {"party", {"khmc"}};
+    case directory::product:       return {"product", {"spmc", "spmcfl"}, {"barcode", "recipe_line"}};
+    }
+    // clang-format on
+    Q_UNREACHABLE();
+}
+
+// Asking the schema means that a table added later is renamed too. Triggers keep stock_place.
+std::vector<record> tables_with(const QString &column)
+{
+    return SQLCA.all("SELECT t.name FROM sqlite_master t, pragma_table_info(t.name) c "
+                     "WHERE t.type = 'table' AND t.name <> 'stock_place' AND c.name = ?",
+                     column);
+}
+
+}
+
+bool is_listed(directory in, const QString &name, qint64 except_id)
+{
+    const name_places places = places_of(in);
+    const QString other = "SELECT 1 FROM %1 WHERE %2 = ? AND id <> ? AND cac_name = :cac_name";
+    return SQLCA.first(other.arg(places.table, places.columns[0]), name, except_id).has_value();
+}
+
+void rename_entry(directory of, const QString &old_name, const QString &new_name, rename_reach reach)
+{
+    if (old_name == new_name)
+        return;
+    const name_places places = places_of(of);
+    unit_of_work unit;
+    if (is_listed(of, new_name))
+        SQLCA.execute(
+            QString("DELETE FROM %1 WHERE %2 = ? AND cac_name = :cac_name").arg(places.table, places.columns[0]),
+            old_name);
+    for (const QString &column : places.columns) {
+        for (const record &found : tables_with(column)) {
+            const QString table = found[0].text();
+            if (reach == rename_reach::everywhere || table == places.table || places.attached_tables.contains(table))
+                SQLCA.execute(QString("UPDATE %1 SET %2 = ? WHERE %2 = ? AND cac_name = :cac_name").arg(table, column),
+                              new_name, old_name);
+        }
+    }
+    unit.commit();
+}

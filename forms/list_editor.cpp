@@ -1,0 +1,112 @@
+#include "forms/list_editor.h"
+
+#include "forms/f_save_text.h"
+#include "runtime/window/controls.h"
+#include "runtime/window/dialogs.h"
+
+list_editor::list_editor(const list_kind &kind) : window(kind.title), kind(kind), dw_1(kind.rows) { say(kind.hint); }
+
+void list_editor::lay_out(const extras &own)
+{
+    const auto save_pressed = [this] {
+        if (save() == outcome::saved && kind.closes_after_save)
+            close();
+    };
+    const QList<QWidget *> actions =
+        QList<QWidget *>{button("增加(&A)", [this] { add(); }), button("删除(&D)", [this] { remove(); })} + own.actions;
+    const QList<QWidget *> endings{main_button(kind.save_caption, save_pressed),
+                                   button("关闭(&C)", [this] { close(); })};
+
+    auto *all = new QVBoxLayout(this);
+    all->setContentsMargins(18, 14, 18, 14);
+    all->setSpacing(10);
+    if (own.above)
+        all->addLayout(own.above);
+    all->addWidget(own.body ? own.body : &dw_1, 1);
+    all->addWidget(&st_1);
+    all->addLayout(button_row(actions, endings));
+
+    // Enter in the last cell leads to the save button, and never to the one that deletes.
+    QWidget *before = actions.first()->previousInFocusChain();
+    for (QWidget *each : endings + actions)
+        setTabOrder(std::exchange(before, each), each);
+    dw_1.setFocus();
+}
+
+void list_editor::say(QString hint) { st_1.setText(hint.replace('\r', '\n')); }
+
+// Rows
+
+void list_editor::add()
+{
+    if (!take_typed())
+        return;
+    const int row = dw_1.add_row();
+    fill_new_row(row);
+    dw_1.go_to(row, columns_of(dw_1.shown()).front().name);
+    dw_1.setFocus();
+}
+
+void list_editor::remove()
+{
+    dw_1.delete_row(dw_1.current_row());
+    dw_1.setFocus();
+}
+
+void list_editor::drop_rows_without(const QString &column)
+{
+    for (int row = dw_1.row_count() - 1; row >= 0; --row)
+        if (dw_1.get(row, column).is_blank())
+            dw_1.delete_row(row);
+}
+
+void list_editor::number_rows()
+{
+    for (int row = 0; row < dw_1.row_count(); ++row)
+        if (dw_1.get(row, "idbh") != value(row + 1)) // the others need not be written
+            dw_1.set(row, "idbh", row + 1);
+}
+
+// Saving
+
+bool list_editor::is_complete() { return f_save_text(class_name(), dw_1) == "yes"; }
+
+bool list_editor::commits(const std::function<void()> &writes)
+{
+    try {
+        unit_of_work unit;
+        writes();
+        unit.commit();
+        return true;
+    } catch (const database_error &error) {
+        message_box(kind.failure_title, "保存失败!", message_icon::stop, error.text());
+        return false;
+    }
+}
+
+list_editor::outcome list_editor::save()
+{
+    if (!take_typed())
+        return outcome::refused;
+    if (kind.confirmation && !ask("", kind.confirmation, message_icon::exclamation))
+        return outcome::declined;
+    const QString filter = dw_1.current_filter();
+    dw_1.filter("");
+    if (!is_complete())
+        return outcome::refused; // all rows stay in sight: the message counts them
+    const bool saved = commits([this] {
+        before_save();
+        dw_1.save();
+        after_save();
+    });
+    dw_1.filter(filter);
+    return saved ? outcome::saved : outcome::refused;
+}
+
+bool list_editor::may_close()
+{
+    if (!dw_1.changes())
+        return true;
+    const answer given = ask_before_closing(kind.unsaved_title, kind.unsaved_question, message_icon::exclamation);
+    return given == answer::no || (given == answer::yes && save() != outcome::refused);
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "core/directories/rename.h"
+#include "runtime/window/dialogs.h"
+#include <optional>
+
+/// Asks whether the bills take the new name too. Escape answers null: nothing is renamed.
+inline std::optional<rename_reach> ask_rename_reach(const QString &title, const QString &question)
+{
+    const answer given = ask_before_closing(title, question, message_icon::exclamation);
+    if (given == answer::cancel)
+        return std::nullopt;
+    return given == answer::yes ? rename_reach::everywhere : rename_reach::directory_only;
+}

@@ -1,0 +1,75 @@
+#pragma once
+// A window of the list_editor family, opened in a fresh account set.
+#include "runtime/datawindow/datawindow.h"
+#include "runtime/window/window.h"
+#include "support/account_set.h"
+
+class list_window_test : public account_set_test {
+protected:
+    static constexpr char unsaved_question[] = "您所修改的信息尚未保存数据，是否保存?";
+
+    void TearDown() override
+    {
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        for (window *each : open_windows()) {
+            hands.take_notices();
+            dialog_answerer = [](QDialog &) { return int(QMessageBox::No); };
+            each->close();
+        }
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        account_set_test::TearDown();
+    }
+
+    void open(const QString &class_name, const QString &parameter = {})
+    {
+        name = class_name;
+        shown = open_window(class_name, parameter);
+        QApplication::processEvents();
+    }
+    bool is_open() const { return find_window(name); }
+    datawindow &list() { return *shown->findChild<datawindow *>(); }
+    QString hint() { return shown->findChild<hint_line *>()->text(); }
+
+    /// Presses the button with this letter, in the window that has the focus.
+    void alt(char letter)
+    {
+        for (auto *button : QApplication::activeWindow()->findChildren<QAbstractButton *>()) {
+            if (button->isVisible() && button->text().contains(QString("&") + letter)) {
+                button->click();
+                return QApplication::processEvents();
+            }
+        }
+        FAIL() << "no button has the letter " << letter;
+    }
+    /// Types each text and Enter behind it.
+    void enter(const QStringList &texts)
+    {
+        for (const QString &text : texts) {
+            if (!text.isEmpty())
+                type(text);
+            press(Qt::Key_Return);
+            QApplication::processEvents();
+        }
+    }
+    /// What a query answers, a text a row, its columns parted by "|".
+    static QStringList stored(const QString &sql)
+    {
+        QStringList rows;
+        for (const record &row : SQLCA.all(sql)) {
+            QStringList cells;
+            for (int column = 0; column < row.size(); ++column)
+                cells.append(row[column].text());
+            rows.append(cells.join('|'));
+        }
+        return rows;
+    }
+    /// Until accept_writes(), the database refuses such statements: "INSERT ON party".
+    static void refuse_writes(const QString &what)
+    {
+        SQLCA.run_script("CREATE TRIGGER refused BEFORE " + what + " BEGIN SELECT RAISE(ABORT, 'refused'); END");
+    }
+    static void accept_writes() { SQLCA.run_script("DROP TRIGGER refused"); }
+
+    QString name;
+    QPointer<window> shown;
+};

@@ -1,0 +1,108 @@
+// The name lists, and with them what every list_editor does.
+#include "support/list_window.h"
+
+namespace {
+
+class name_lists : public list_window_test {
+protected:
+    void SetUp() override
+    {
+        list_window_test::SetUp();
+        SQLCA.execute("INSERT INTO warehouse (cac_name, mdmc) VALUES (:cac_name, '一号仓')");
+        SQLCA.execute("INSERT INTO bill_line (cac_name, bh, types, spmc, mdmc, sl) "
+                      "VALUES (:cac_name, '期初库存', '期初库存', '小麦', '一号仓', 5)");
+    }
+    static QStringList warehouses() { return stored("SELECT mdmc FROM warehouse ORDER BY id"); }
+    static QStringList stock_places() { return stored("SELECT mdmc FROM stock_on_hand"); }
+
+    static constexpr char rename_question[] =
+        "仓库名称被修改，是否更新全部单据中的仓库名称?\n选‘是’更新所有单据；选‘否’仅更新仓库目录。";
+};
+
+TEST_F(name_lists, each_adds_and_deletes_names)
+{
+    const char *cases[][4] = {{"w_mdmc_modify", "SELECT mdmc FROM warehouse", "一号仓,新名", "第3行仓库不能空缺!"},
+                              {"w_ggdw_modify", "SELECT ggdw FROM unit", "新名", "第2行单位不能空缺!"},
+                              {"w_splb_modify", "SELECT splb FROM category", "新名", "第2行分类名称不能空缺!"},
+                              {"w_itemmode_modify", "SELECT itemmc FROM money_account", "新名", "第2行帐户不能空缺!"}};
+    for (const auto &[window, query, names, refusal] : cases) {
+        open(window);
+        alt('A');
+        alt('S');
+        EXPECT_EQ(hands.take_notices(), QStringList(refusal));
+        list().go_to(0);
+        alt('D');
+        list().go_to(list().row_count() - 1);
+        enter({"新名", ""}); // the second Enter presses the save button
+        EXPECT_EQ(stored(query).join(','), names);
+        EXPECT_FALSE(is_open());
+    }
+}
+
+TEST_F(name_lists, closing_loses_nothing_unless_the_operator_says_so)
+{
+    open("w_mdmc_modify");
+    alt('A');
+    type("东仓");
+    hands.expect(unsaved_question, QMessageBox::Cancel);
+    alt('C');
+    ASSERT_TRUE(is_open());
+
+    refuse_writes("INSERT ON warehouse");
+    hands.expect(unsaved_question, QMessageBox::Yes);
+    alt('C');
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+    ASSERT_TRUE(is_open());
+
+    accept_writes();
+    hands.expect(unsaved_question, QMessageBox::Yes);
+    alt('C');
+    EXPECT_FALSE(is_open());
+    EXPECT_EQ(warehouses(), QStringList({"仓库", "一号仓", "东仓"}));
+
+    open("w_mdmc_modify");
+    alt('D');
+    hands.expect(unsaved_question, QMessageBox::No);
+    alt('C');
+    EXPECT_FALSE(is_open());
+    EXPECT_EQ(warehouses().size(), 3);
+}
+
+TEST_F(name_lists, renames_by_keyboard_with_or_without_the_bills)
+{
+    for (const auto &[given, new_name] : {std::pair{QMessageBox::Yes, "东仓"}, {QMessageBox::No, "西仓"}}) {
+        open("w_mdmc_modify");
+        press(Qt::Key_Down);
+        hands.expect(rename_question, given);
+        enter({"", new_name});
+        EXPECT_FALSE(is_open());
+        EXPECT_EQ(warehouses(), QStringList({"仓库", new_name}));
+        EXPECT_EQ(stock_places(), QStringList("东仓"));
+    }
+}
+
+TEST_F(name_lists, a_rename_keeps_what_was_typed_and_added)
+{
+    open("w_mdmc_modify");
+    alt('A');
+    type("南仓");
+    press(Qt::Key_Up);
+    alt('M');
+    type("东仓");
+    alt('S');
+    EXPECT_EQ(hands.take_notices(), QStringList("请点击修改更新按钮保存更新！"));
+
+    refuse_writes("UPDATE ON bill_line");
+    hands.expect(unsaved_question, QMessageBox::Yes);
+    hands.expect(rename_question, QMessageBox::Yes);
+    alt('M');
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+    EXPECT_EQ(warehouses(), QStringList({"仓库", "一号仓", "南仓"}));
+
+    accept_writes();
+    hands.expect(rename_question, QMessageBox::Yes);
+    alt('M');
+    EXPECT_EQ(warehouses(), QStringList({"仓库", "东仓", "南仓"}));
+}
+
+}
