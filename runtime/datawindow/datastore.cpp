@@ -83,6 +83,20 @@ int datastore::retrieve_with(const std::vector<value> &arguments)
     return row_count();
 }
 
+int datastore::reselect(const value &id)
+{
+    filter("");
+    const auto stored = SQLCA.first("SELECT * FROM (" + current->sql + ") WHERE id = ?", id);
+    if (!stored)
+        return -1;
+    const int listed = find_row("id = " + id.text()), number = listed < 0 ? add_row() : listed;
+    for (int column = 0; column < column_count(); ++column)
+        set(number, names[column], (*stored)[column]);
+    view[size_t(number)]->status = row_status::unchanged;
+    view[size_t(number)]->touched = 0;
+    return number;
+}
+
 int datastore::known(const QString &name) const
 {
     const int index = column(name);
@@ -336,10 +350,23 @@ datastore &datastore::list(const QString &column)
 {
     std::unique_ptr<datastore> &rows = lists[column];
     if (!rows) {
-        rows = std::make_unique<datastore>(current->find(column)->list);
-        rows->retrieve();
+        const object &field = *current->find(column);
+        rows = std::make_unique<datastore>(field.list);
+        rows->retrieve_with(field.list_arguments);
     }
     return *rows;
+}
+
+QStringList datastore::offered(const QString &column)
+{
+    const object &field = *current->find(column);
+    if (field.list.isEmpty())
+        return field.choices;
+    QStringList texts;
+    const datastore &source = list(column);
+    for (int row = 0; row < source.row_count(); ++row)
+        texts.append(source.text(row, field.list_column));
+    return texts;
 }
 
 void datastore::refresh_lists() { lists.clear(); }

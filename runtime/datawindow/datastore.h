@@ -22,6 +22,9 @@ public:
     /// Replaces the rows, lifts the filter, keeps the sort. Arguments as in transaction.
     int retrieve(const auto &...arguments) { return retrieve_with({value(arguments)...}); }
     int retrieve_with(const std::vector<value> &arguments);
+    /// Takes in one row that was stored elsewhere, in place of the one with its id or at the end; what is
+    /// unsaved in the others stays. For queries without arguments. Lifts the filter and answers the row's number.
+    int reselect(const value &id);
     void reset(); // no rows, nothing to save
 
     int row_count() const { return int(view.size()); }
@@ -47,6 +50,7 @@ public:
     void mark_saved(); // takes all rows as saved
 
     void filter(const QString &expression); // "" shows all rows
+    const QString &current_filter() const { return filter_text; }
     void sort(const QString &order);        // "rq A, spmc D"
     int find_row(const QString &expression, int from = 0) const;
     value evaluate(const QString &expression, int row, int page = 1, int pages = 1) const;
@@ -57,6 +61,7 @@ public:
 
     /// The rows of a column's drop-down list, shared by all its cells; retrieved when first asked for.
     datastore &list(const QString &column);
+    QStringList offered(const QString &column); // the texts of that list, or the column's fixed choices
     void refresh_lists();
 
     /// The rows of a nested report, retrieved with the values that its definition asks of this row.

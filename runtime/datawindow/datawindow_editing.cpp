@@ -59,11 +59,7 @@ void datawindow::load_editor()
             if (line.text() != text)
                 line.setText(text);
         } else {
-            QStringList items;
-            const datastore &source = list(field.name);
-            for (int each = 0; each < source.row_count(); ++each)
-                items.append(source.text(each, field.list_column));
-            choice.set_items(items);
+            choice.set_items(offered(field.name));
             choice.set_text(text);
         }
         loaded = text;
@@ -86,6 +82,22 @@ static std::optional<value> value_for(const object &field, const QString &typed)
     return read.is_null() ? std::nullopt : std::optional(read);
 }
 
+// In a closed list, a part of a value will do if no other value has it too.
+static std::optional<value> listed_value(const QStringList &offered, const QString &typed)
+{
+    if (typed.isEmpty() || offered.contains(typed))
+        return value(typed);
+    const QStringList matching = offered.filter(typed.trimmed());
+    return matching.size() == 1 ? std::optional<value>(matching.first()) : std::nullopt;
+}
+
+static QString refusal_of(const object &field, const QString &typed)
+{
+    if (field.closed)
+        return QString("“%1”不是可选的内容，请按 Alt+↓ 从列表中选择。").arg(typed);
+    return field.takes_numbers() ? no_number(typed) : no_date(typed);
+}
+
 bool datawindow::accept_text()
 {
     if (!editor || row < 0 || loaded_row != &at(row, 0))
@@ -96,9 +108,9 @@ bool datawindow::accept_text()
         return true;
     }
     const object &field = cells()[size_t(cell)];
-    const std::optional<value> entered = value_for(field, typed);
+    const std::optional<value> entered = field.closed ? listed_value(offered(field.name), typed) : value_for(field, typed);
     if (!entered) {
-        refuse(editor == &line ? line : *choice.lineEdit(), field.takes_numbers() ? no_number(typed) : no_date(typed));
+        refuse(editor == &line ? line : *choice.lineEdit(), refusal_of(field, typed));
         return false;
     }
     withdraw_refusal(*this);

@@ -241,6 +241,25 @@ definition_builder &definition_builder::list(const QString &definition_name, con
     return *this;
 }
 
+definition_builder &definition_builder::list_arguments(const std::vector<value> &arguments)
+{
+    last().list_arguments = arguments;
+    return *this;
+}
+
+definition_builder &definition_builder::closed()
+{
+    last().closed = true;
+    return *this;
+}
+
+definition_builder &definition_builder::choices(const QStringList &values)
+{
+    last().edit = edit_style::list;
+    last().choices = values;
+    return closed();
+}
+
 definition_builder &definition_builder::check()
 {
     last().edit = edit_style::check;

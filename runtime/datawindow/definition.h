@@ -50,6 +50,9 @@ struct object {
     QString locked;      // no editing in rows where this expression holds
     QString list;        // definition of the drop-down list
     QString list_column; // what of it is shown and stored
+    std::vector<value> list_arguments;
+    QStringList choices; // a fixed list, in place of a definition
+    bool closed = false; // the cell takes only what its list offers
 
     bool takes_numbers() const { return format.contains('0') || format.contains('#'); }
     bool takes_dates() const { return format.startsWith('y'); }
@@ -122,6 +125,9 @@ public:
 
     definition_builder &editable(); // typed text, number or date
     definition_builder &list(const QString &definition_name, const QString &list_column = {});
+    definition_builder &list_arguments(const std::vector<value> &arguments);
+    definition_builder &closed();                           // of a list: only its values
+    definition_builder &choices(const QStringList &values); // a closed list of fixed values
     definition_builder &check(); // "Y" or "N"
     definition_builder &locked(const QString &by_row);
     definition_builder &cost();

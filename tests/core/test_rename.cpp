@@ -42,11 +42,11 @@ protected:
     static QStringList figures()
     {
         QStringList lines;
-        for (const char *query : {"SELECT spmc || '|' || mdmc || '|' || splb, sum(sl) FROM stock_on_hand GROUP BY 1",
-                                  "SELECT khmc, sum(ready_money) FROM receivable GROUP BY 1",
-                                  "SELECT khmc, sum(ready_money) FROM payable GROUP BY 1",
-                                  "SELECT itemmc, sum(ready_money) FROM money_move GROUP BY 1"})
-            for (const record &each : SQLCA.all(query))
+        for (const char *query : {"SELECT spmc || '|' || mdmc || '|' || splb, sum(sl) FROM stock_on_hand",
+                                  "SELECT khmc, sum(ready_money) FROM receivable",
+                                  "SELECT khmc, sum(ready_money) FROM payable",
+                                  "SELECT itemmc, sum(ready_money) FROM money_move"})
+            for (const record &each : SQLCA.all(QString(query) + " WHERE cac_name = :cac_name GROUP BY 1"))
                 lines.append(each[0].text() + '=' + each[1].text());
         return sorted(lines);
     }
@@ -86,11 +86,11 @@ TEST_F(renaming, can_keep_to_the_directory)
 
 TEST_F(renaming, to_a_listed_name_merges_entries_and_stock)
 {
-    const char *stock = "SELECT sum(sl) FROM stock_on_hand WHERE mdmc IN (?, ?)";
+    const char *stock = "SELECT sum(sl) FROM stock_on_hand WHERE mdmc IN (?, ?) AND cac_name = :cac_name";
     const value both = SQLCA.get(stock, "一号仓", "二号仓");
     rename_entry(directory::warehouse, "一号仓", "二号仓", rename_reach::everywhere);
     EXPECT_EQ(places_of("一号仓"), QStringList());
-    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM warehouse WHERE mdmc = '二号仓'").integer(), 1);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM warehouse WHERE mdmc = '二号仓' AND cac_name = :cac_name").integer(), 1);
     EXPECT_EQ(SQLCA.get(stock, "二号仓", "二号仓"), both);
 }
 

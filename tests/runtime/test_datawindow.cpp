@@ -49,6 +49,28 @@ protected:
     std::unique_ptr<datawindow> rows;
 };
 
+TEST_F(datawindow_test, closed_lists_take_only_what_they_offer)
+{
+    // clang-format off
+    static const definition matching = grid("test_matching", "SELECT name FROM product WHERE name LIKE ?");
+    static const definition closed = grid("test_closed", "SELECT name, code FROM line")
+        .column("name", "商品名称").list("test_matching").list_arguments({"小麦%"}).closed()
+        .column("code", "标志").choices({"兑入商品", "兑出商品"});
+    // clang-format on
+    rows->use(closed);
+    const char *cases[][3] = {{"name", "小麦", "小麦"},     {"name", "面粉", "小麦面粉"}, {"name", "玉米", nullptr},
+                              {"code", "兑出", "兑出商品"}, {"code", "商品", nullptr}};
+    rows->retrieve();
+    for (const auto &[column, typed, taken] : cases) {
+        rows->go_to(1, column);
+        const QString before = rows->text(1, column);
+        type(typed);
+        EXPECT_EQ(rows->accept_text(), taken != nullptr) << typed;
+        EXPECT_EQ(rows->text(1, column), taken ? taken : before);
+        press(Qt::Key_Escape);
+    }
+}
+
 TEST_F(datawindow_test, is_filled_from_the_keyboard)
 {
     QSignalSpy changed(rows.get(), &datawindow::item_changed), passed(rows.get(), &datawindow::end_passed);

@@ -51,11 +51,11 @@ protected:
             QApplication::processEvents();
         }
     }
-    /// What a query answers, a text a row, its columns parted by "|".
-    static QStringList stored(const QString &sql)
+    /// The account set's rows of a table, oldest first: a text a row, its columns parted by "|".
+    static QStringList stored(const QString &table, const QString &columns)
     {
         QStringList rows;
-        for (const record &row : SQLCA.all(sql)) {
+        for (const record &row : SQLCA.all("SELECT " + columns + " FROM " + table + " WHERE cac_name = :cac_name ORDER BY id")) {
             QStringList cells;
             for (int column = 0; column < row.size(); ++column)
                 cells.append(row[column].text());

@@ -12,8 +12,8 @@ protected:
         SQLCA.execute("INSERT INTO bill_line (cac_name, bh, types, spmc, mdmc, sl) "
                       "VALUES (:cac_name, '期初库存', '期初库存', '小麦', '一号仓', 5)");
     }
-    static QStringList warehouses() { return stored("SELECT mdmc FROM warehouse ORDER BY id"); }
-    static QStringList stock_places() { return stored("SELECT mdmc FROM stock_on_hand"); }
+    static QStringList warehouses() { return stored("warehouse", "mdmc"); }
+    static QStringList lines() { return stored("bill_line", "mdmc"); }
 
     static constexpr char rename_question[] =
         "仓库名称被修改，是否更新全部单据中的仓库名称?\n选‘是’更新所有单据；选‘否’仅更新仓库目录。";
@@ -21,11 +21,11 @@ protected:
 
 TEST_F(name_lists, each_adds_and_deletes_names)
 {
-    const char *cases[][4] = {{"w_mdmc_modify", "SELECT mdmc FROM warehouse", "一号仓,新名", "第3行仓库不能空缺!"},
-                              {"w_ggdw_modify", "SELECT ggdw FROM unit", "新名", "第2行单位不能空缺!"},
-                              {"w_splb_modify", "SELECT splb FROM category", "新名", "第2行分类名称不能空缺!"},
-                              {"w_itemmode_modify", "SELECT itemmc FROM money_account", "新名", "第2行帐户不能空缺!"}};
-    for (const auto &[window, query, names, refusal] : cases) {
+    const char *cases[][5] = {{"w_mdmc_modify", "warehouse", "mdmc", "一号仓,新名", "第3行仓库不能空缺!"},
+                              {"w_ggdw_modify", "unit", "ggdw", "新名", "第2行单位不能空缺!"},
+                              {"w_splb_modify", "category", "splb", "新名", "第2行分类名称不能空缺!"},
+                              {"w_itemmode_modify", "money_account", "itemmc", "新名", "第2行帐户不能空缺!"}};
+    for (const auto &[window, table, column, names, refusal] : cases) {
         open(window);
         alt('A');
         alt('S');
@@ -34,7 +34,7 @@ TEST_F(name_lists, each_adds_and_deletes_names)
         alt('D');
         list().go_to(list().row_count() - 1);
         enter({"新名", ""}); // the second Enter presses the save button
-        EXPECT_EQ(stored(query).join(','), names);
+        EXPECT_EQ(stored(table, column).join(','), names);
         EXPECT_FALSE(is_open());
     }
 }
@@ -77,7 +77,7 @@ TEST_F(name_lists, renames_by_keyboard_with_or_without_the_bills)
         enter({"", new_name});
         EXPECT_FALSE(is_open());
         EXPECT_EQ(warehouses(), QStringList({"仓库", new_name}));
-        EXPECT_EQ(stock_places(), QStringList("东仓"));
+        EXPECT_EQ(lines(), QStringList("东仓"));
     }
 }
 
