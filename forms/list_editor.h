@@ -41,7 +41,7 @@ protected:
     virtual void remove();
 
     // The steps of a save, in their order. No filter hides rows from them.
-    virtual bool is_complete();  // false once the operator has read what is missing
+    virtual bool is_complete();   // false once the operator has read what is missing
     virtual void before_save() {} // inside the unit of work, as is the next
     virtual void after_save() {}
 

@@ -201,9 +201,9 @@ bool name_list_editor::renames(const QString &old_name, const QString &new_name)
 {
     const auto reach = ask_rename_reach(own.rename_title, own.rename_question);
     return reach && commits([&] {
-        const w_tipsabc wait;
-        rename_entry(own.names, old_name, new_name, *reach);
-    });
+               const w_tipsabc wait;
+               rename_entry(own.names, old_name, new_name, *reach);
+           });
 }
 
 struct register_name_list {

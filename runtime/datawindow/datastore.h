@@ -51,7 +51,7 @@ public:
 
     void filter(const QString &expression); // "" shows all rows
     const QString &current_filter() const { return filter_text; }
-    void sort(const QString &order);        // "rq A, spmc D"
+    void sort(const QString &order); // "rq A, spmc D"
     int find_row(const QString &expression, int from = 0) const;
     value evaluate(const QString &expression, int row, int page = 1, int pages = 1) const;
 

@@ -108,7 +108,8 @@ bool datawindow::accept_text()
         return true;
     }
     const object &field = cells()[size_t(cell)];
-    const std::optional<value> entered = field.closed ? listed_value(offered(field.name), typed) : value_for(field, typed);
+    const std::optional<value> entered =
+        field.closed ? listed_value(offered(field.name), typed) : value_for(field, typed);
     if (!entered) {
         refuse(editor == &line ? line : *choice.lineEdit(), refusal_of(field, typed));
         return false;
@@ -132,6 +133,12 @@ void datawindow::go_to(int to_row, const QString &column)
     move_to(to_row, to_cell);
 }
 
+// Of a cell that is larger than the room, its beginning is shown.
+static void scroll_into_sight(QScrollBar &bar, double begin, double end, int room)
+{
+    bar.setValue(std::min(std::max(bar.value(), int(end) - room + 1), int(begin)));
+}
+
 void datawindow::move_to(int to_row, int to_cell)
 {
     if (!accept_text())
@@ -147,11 +154,10 @@ void datawindow::move_to(int to_row, int to_cell)
     const flow strips(*this);
     const strip around = strips[strips.of_row(row)];
     QScrollBar *down = verticalScrollBar(), *right = horizontalScrollBar();
-    down->setValue(
-        std::clamp(down->value(), int(around.top + around.height) - viewport()->height() + 1, int(around.top)));
+    scroll_into_sight(*down, around.top, around.top + around.height, viewport()->height());
     if (cell >= 0) {
         const QRectF place = place_of(row, cell).translated(right->value(), 0);
-        right->setValue(std::clamp(right->value(), int(place.right()) - viewport()->width() + 1, int(place.left())));
+        scroll_into_sight(*right, place.left(), place.right(), viewport()->width());
     }
     if (auto *field = qobject_cast<QLineEdit *>(editor))
         field->selectAll();

@@ -128,7 +128,7 @@ public:
     definition_builder &list_arguments(const std::vector<value> &arguments);
     definition_builder &closed();                           // of a list: only its values
     definition_builder &choices(const QStringList &values); // a closed list of fixed values
-    definition_builder &check(); // "Y" or "N"
+    definition_builder &check();                            // "Y" or "N"
     definition_builder &locked(const QString &by_row);
     definition_builder &cost();
     definition_builder &sparse();

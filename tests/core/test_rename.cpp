@@ -42,10 +42,10 @@ protected:
     static QStringList figures()
     {
         QStringList lines;
-        for (const char *query : {"SELECT spmc || '|' || mdmc || '|' || splb, sum(sl) FROM stock_on_hand",
-                                  "SELECT khmc, sum(ready_money) FROM receivable",
-                                  "SELECT khmc, sum(ready_money) FROM payable",
-                                  "SELECT itemmc, sum(ready_money) FROM money_move"})
+        for (const char *query :
+             {"SELECT spmc || '|' || mdmc || '|' || splb, sum(sl) FROM stock_on_hand",
+              "SELECT khmc, sum(ready_money) FROM receivable", "SELECT khmc, sum(ready_money) FROM payable",
+              "SELECT itemmc, sum(ready_money) FROM money_move"})
             for (const record &each : SQLCA.all(QString(query) + " WHERE cac_name = :cac_name GROUP BY 1"))
                 lines.append(each[0].text() + '=' + each[1].text());
         return sorted(lines);
@@ -60,8 +60,9 @@ protected:
 TEST_F(renaming, leaves_the_old_name_nowhere_and_the_figures_as_they_were)
 {
     const std::pair<directory, QString> cases[] = {
-        {directory::warehouse, "一号仓"},   {directory::unit, "斤"},           {directory::category, "原粮"},
-        {directory::money_account, "现金"}, {directory::party, "李家屯粮油店"}, {directory::product, "小麦 二等"}};
+        {directory::warehouse, "一号仓"},   {directory::unit, "斤"},
+        {directory::category, "原粮"},      {directory::money_account, "现金"},
+        {directory::party, "李家屯粮油店"}, {directory::product, "小麦 二等"}};
     for (const auto &[of, old_name] : cases) {
         SCOPED_TRACE(old_name.toStdString());
         const QString new_name = "新'" + old_name;

@@ -58,8 +58,11 @@ TEST_F(datawindow_test, closed_lists_take_only_what_they_offer)
         .column("code", "标志").choices({"兑入商品", "兑出商品"});
     // clang-format on
     rows->use(closed);
-    const char *cases[][3] = {{"name", "小麦", "小麦"},     {"name", "面粉", "小麦面粉"}, {"name", "玉米", nullptr},
-                              {"code", "兑出", "兑出商品"}, {"code", "商品", nullptr}};
+    const char *cases[][3] = {{"name", "小麦", "小麦"},
+                              {"name", "面粉", "小麦面粉"},
+                              {"name", "玉米", nullptr},
+                              {"code", "兑出", "兑出商品"},
+                              {"code", "商品", nullptr}};
     rows->retrieve();
     for (const auto &[column, typed, taken] : cases) {
         rows->go_to(1, column);

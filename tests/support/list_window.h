@@ -33,6 +33,8 @@ protected:
     /// Presses the button with this letter, in the window that has the focus.
     void alt(char letter)
     {
+        if (!QApplication::activeWindow()) // without a window manager, the please-wait window gives nothing back
+            QApplication::setActiveWindow(shown);
         for (auto *button : QApplication::activeWindow()->findChildren<QAbstractButton *>()) {
             if (button->isVisible() && button->text().contains(QString("&") + letter)) {
                 button->click();
@@ -55,7 +57,8 @@ protected:
     static QStringList stored(const QString &table, const QString &columns)
     {
         QStringList rows;
-        for (const record &row : SQLCA.all("SELECT " + columns + " FROM " + table + " WHERE cac_name = :cac_name ORDER BY id")) {
+        for (const record &row :
+             SQLCA.all("SELECT " + columns + " FROM " + table + " WHERE cac_name = :cac_name ORDER BY id")) {
             QStringList cells;
             for (int column = 0; column < row.size(); ++column)
                 cells.append(row[column].text());
