@@ -417,21 +417,16 @@ const QString &datastore::caption(const object &entry) const
 
 QString datastore::display(const object &entry, int row, int page, int pages) const
 {
+    const QString format = entry.traits_by_row.empty() ? entry.format : look(entry, row).format;
     if (entry.kind == object_kind::computed)
-        return formatted(evaluate(entry.text, row, page, pages), entry.format);
+        return formatted(evaluate(entry.text, row, page, pages), format);
     if (entry.kind != object_kind::column)
         return caption(entry);
     if (row < 0 || row >= row_count())
         return {};
     if (entry.edit == edit_style::check)
         return text(row, entry.name) == "Y" ? "√" : "";
-    return formatted(get(row, entry.name), entry.format);
-}
-
-QColor datastore::colour(const varying<QColor> &property, int row) const
-{
-    const QString name = property.by_row.isEmpty() || row < 0 ? QString() : evaluate(property.by_row, row).text();
-    return name.isEmpty() ? property.constant : QColor(name);
+    return formatted(get(row, entry.name), format);
 }
 
 bool datastore::repeats(const object &entry, int row) const

@@ -74,7 +74,11 @@ public:
     const QString &caption(const object &shown) const;
     QString display(const object &shown, int row, int page = 1,
                     int pages = 1) const; // as it stands on screen and paper
-    QColor colour(const varying<QColor> &property, int row) const;
+    appearance look(const object &shown, int row) const;
+    QColor background(const band &shown, int row) const; // transparent where it has none
+    /// The row that an object shows where its band stands for `row`. None where rows stand side by side and
+    /// those of the group have run out.
+    std::optional<int> row_shown(const object &shown, int row) const;
     /// Whether a sparse cell stays empty: it says again what the row above says in the same group, and so do
     /// the sparse cells left of it.
     bool repeats(const object &shown, int row) const;

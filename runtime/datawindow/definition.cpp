@@ -1,5 +1,6 @@
 #include "runtime/datawindow/definition.h"
 
+#include "runtime/datawindow/header_levels.h"
 #include <QHash>
 
 static QHash<QString, const definition *> &registry()
@@ -29,6 +30,7 @@ definition::definition(const definition_builder &built) : design(built)
 {
     if (registry().contains(name))
         qFatal("two definitions are named %s", qPrintable(name));
+    stack_headers(*this);
     registry().insert(name, this);
 }
 
@@ -92,12 +94,19 @@ object &definition_builder::add(band_kind kind, object added, int level)
     qFatal("%s has no band for %s", qPrintable(parts.name), qPrintable(added.name));
 }
 
-object &definition_builder::last()
+band &definition_builder::current_band()
 {
     for (band &candidate : parts.bands)
-        if (candidate.kind == last_band && candidate.level == last_level && !candidate.objects.empty())
-            return candidate.objects.back();
-    qFatal("%s: nothing to modify yet", qPrintable(parts.name));
+        if (candidate.kind == last_band && candidate.level == last_level)
+            return candidate;
+    qFatal("%s: no band yet", qPrintable(parts.name));
+}
+
+object &definition_builder::last()
+{
+    if (current_band().objects.empty())
+        qFatal("%s: nothing to modify yet", qPrintable(parts.name));
+    return current_band().objects.back();
 }
 
 void definition_builder::add_column(object cell, const QString &heading)
@@ -165,6 +174,8 @@ definition_builder &definition_builder::total(const QString &expression)
 
 definition_builder &definition_builder::in(band_kind kind, int height, int level)
 {
+    while (kind == band_kind::header && parts.find_band(kind, level))
+        ++level;
     parts.bands.push_back({kind, level, down(height), {}});
     last_band = kind;
     last_level = level;
@@ -202,10 +213,12 @@ definition_builder &definition_builder::result(const QString &name, const QStrin
     return *this;
 }
 
-definition_builder &definition_builder::line(QPointF from, QPointF to)
+definition_builder &definition_builder::line(QPointF from, QPointF to, Qt::PenStyle style, int pixels)
 {
     object drawn;
     drawn.kind = object_kind::line;
+    drawn.pen_style = style;
+    drawn.pen_width = down(pixels);
     drawn.place = in_units(QRectF(from, to));
     add(last_band, drawn, last_level);
     return *this;
@@ -291,6 +304,16 @@ definition_builder &definition_builder::bold()
     last().bold = true;
     return *this;
 }
+definition_builder &definition_builder::italic()
+{
+    last().italic = true;
+    return *this;
+}
+definition_builder &definition_builder::face(const QString &family)
+{
+    last().face = family;
+    return *this;
+}
 definition_builder &definition_builder::size(double points)
 {
     last().size = points;
@@ -313,7 +336,32 @@ definition_builder &definition_builder::align(Qt::Alignment to)
 }
 definition_builder &definition_builder::colour(const QColor &constant, const QString &by_row)
 {
-    last().colour = {constant, by_row};
+    last().colour = constant;
+    return by_row.isEmpty() ? *this : this->by_row(trait::colour, by_row);
+}
+definition_builder &definition_builder::background(const QColor &constant)
+{
+    last().background = constant;
+    return *this;
+}
+definition_builder &definition_builder::by_row(trait changing, const QString &expression)
+{
+    last().traits_by_row.emplace_back(changing, expression);
+    return *this;
+}
+definition_builder &definition_builder::over(const QString &first_column, const QString &last_column)
+{
+    const object *left = parts.find(first_column), *right = parts.find(last_column);
+    if (!left || !right)
+        qFatal("%s lacks a column under %s", qPrintable(parts.name), qPrintable(last().name));
+    last().place.setLeft(left->place.left());
+    last().place.setRight(right->place.right());
+    return *this;
+}
+definition_builder &definition_builder::row_in_detail(int row)
+{
+    last().row_in_detail = row;
+    current_band().rows = std::max(current_band().rows, row);
     return *this;
 }
 definition_builder &definition_builder::visible(const QString &by_row)
@@ -327,6 +375,16 @@ definition_builder &definition_builder::tag(const QString &mark)
     return *this;
 }
 
+definition_builder &definition_builder::band_background(const QColor &constant, const QString &by_row)
+{
+    current_band().background = {constant, by_row};
+    return *this;
+}
+definition_builder &definition_builder::zoom(int percent)
+{
+    parts.zoom = percent;
+    return *this;
+}
 definition_builder &definition_builder::grouped(const QStringList &columns, bool new_page)
 {
     parts.groups.push_back({columns, new_page});

@@ -27,22 +27,39 @@ struct varying {
     QString by_row;
 };
 
-struct object {
-    object_kind kind = object_kind::text;
-    QString name;
-    QRect place;    // layout units, within the band
-    QString text;   // caption, expression, picture file, or name of the nested definition
-    QString tag;    // a mark by which others tell it apart
+/// How a text is shown, on screen, paper and sheet alike.
+struct appearance {
     QString format; // of the value; also tells whether a cell takes numbers, dates or texts
     Qt::Alignment align = Qt::AlignLeft;
+    QString face;       // "" is the font of the surroundings
     double size = 9.75; // points; 13 pixels on the screen
     bool bold = false;
+    bool italic = false;
+    QColor colour{0x23, 0x29, 0x2a};
+    QColor background = Qt::transparent;
+};
+
+/// What of an appearance an expression decides for each row. It answers a text for format, face and the colours
+/// ("#ff0000"), points for size, a condition for bold and italic, and 0 left, 1 right or 2 centre for align.
+/// Null and "" leave the object's own.
+enum class trait { format, align, face, size, bold, italic, colour, background };
+
+struct object : appearance {
+    object_kind kind = object_kind::text;
+    QString name;
+    QRect place;  // layout units, within the band
+    QString text; // caption, expression, picture file, or name of the nested definition
+    QString tag;  // a mark by which others tell it apart
     bool wrap = false;
     bool boxed = false;
     bool cost = false;   // hidden where the operator may not see costs
     bool sparse = false; // empty where it repeats the row above
     varying<bool> visible{true, {}};
-    varying<QColor> colour{QColor(0x23, 0x29, 0x2a), {}};
+    std::vector<std::pair<trait, QString>> traits_by_row;
+    int row_in_detail = 1; // which of the band's rows it shows
+
+    Qt::PenStyle pen_style = Qt::SolidLine; // of a line
+    int pen_width = down(1);
 
     QStringList arguments; // columns whose values a nested report is retrieved with
 
@@ -54,8 +71,9 @@ struct object {
     QStringList choices; // a fixed list, in place of a definition
     bool closed = false; // the cell takes only what its list offers
 
-    bool takes_numbers() const { return format.contains('0') || format.contains('#'); }
-    bool takes_dates() const { return format.startsWith('y'); }
+    bool takes_numbers() const { return kind_of_format(format) == format_kind::number; }
+    bool takes_dates() const { return is_date_format(format); }
+    bool is_title() const { return name == "report_title"; }
 };
 
 struct band {
@@ -63,6 +81,10 @@ struct band {
     int level = 0; // of a group, from 1
     int height = 0;
     std::vector<object> objects;
+    varying<QColor> background{Qt::transparent, {}};
+    int rows = 1;            // of data, side by side in a detail band
+    int title_height = 0;    // of a grid's header: the part above the table
+    bool has_levels = false; // of a grid's header: more stands in it than the columns' headings
 };
 
 struct group {
@@ -84,6 +106,7 @@ struct design {
     std::vector<group> groups; // outermost first
     QString update_table;      // "" is read-only
     bool has_lines = false;    // vertical and horizontal lines between the cells, on paper
+    int zoom = 100;            // percent, on paper and on the printed sheet; 100 fits the paper's width
 
     const band *find_band(band_kind kind, int level = 0) const;
     const object *find(const QString &object_name) const;
@@ -114,11 +137,13 @@ public:
     definition_builder &total(const QString &expression = {});
 
     // Forms and reports: bands first, then what stands in them. Places are in pixels of 1/96 inch.
+    // Further headers stand above a grid's headings, the first on top. Down to the one with a "report_title"
+    // they are its title; the others are levels of headings.
     definition_builder &in(band_kind kind, int height, int level = 0);
     definition_builder &put(const QString &name, const QString &caption, QRectF place);
     definition_builder &field(const QString &name, QRectF place, const char *format = "");
     definition_builder &result(const QString &name, const QString &expression, QRectF place, const char *format = "");
-    definition_builder &line(QPointF from, QPointF to);
+    definition_builder &line(QPointF from, QPointF to, Qt::PenStyle style = Qt::SolidLine, int pixels = 1);
     definition_builder &picture(const QString &name, QRectF place, const QString &file = {});
     definition_builder &report(const QString &name, const QString &definition_name, const QStringList &arguments,
                                QRectF place);
@@ -133,20 +158,29 @@ public:
     definition_builder &cost();
     definition_builder &sparse();
     definition_builder &bold();
+    definition_builder &italic();
+    definition_builder &face(const QString &family);
     definition_builder &size(double points);
     definition_builder &wrap();
     definition_builder &boxed();
     definition_builder &align(Qt::Alignment to);
     definition_builder &colour(const QColor &constant, const QString &by_row = {});
+    definition_builder &background(const QColor &constant);
+    definition_builder &by_row(trait changing, const QString &expression);
+    definition_builder &over(const QString &first_column, const QString &last_column); // of a grid
+    definition_builder &row_in_detail(int row); // from 1: the band then shows so many rows side by side
     definition_builder &visible(const QString &by_row);
     definition_builder &tag(const QString &mark);
 
+    definition_builder &band_background(const QColor &constant, const QString &by_row = {});
+    definition_builder &zoom(int percent);
     definition_builder &grouped(const QStringList &columns, bool new_page = false);
     definition_builder &updates(const QString &table);
 
 private:
     object &add(band_kind kind, object added, int level = 0);
     object &last();
+    band &current_band();
     void add_column(object cell, const QString &heading);
 
     design parts;

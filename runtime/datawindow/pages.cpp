@@ -8,8 +8,9 @@ pages::layer::layer(const datastore &rows, double width)
     : rows(rows), numbers(rows.shown().style == presentation::grid && rows.shown().has_lines ? 36 : 0), places(rows)
 {
     const double natural = places.width() + numbers;
-    if (natural > width)
-        scale = width / natural;
+    const double zoom = std::clamp(rows.shown().zoom, 10, 400) / 100.0;
+    if (natural > width || zoom != 1)
+        scale = std::min(zoom, width / natural);
     else if (places.width() > 0)
         places.widen((width - numbers) / places.width());
 }
@@ -74,7 +75,7 @@ void pages::draw_band(QPainter &painter, const layer &from, const band &shown, i
         static const object heading = number_cell(object_kind::text, "序号"),
                             total = number_cell(object_kind::text, "合计"),
                             number = number_cell(object_kind::computed, "getrow()");
-        const QRectF place(-from.numbers, 0, from.numbers, height);
+        const QRectF place(QPointF(-from.numbers, shown.title_height / units_down), QPointF(0, height));
         if (shown.kind == band_kind::header || shown.kind == band_kind::summary || shown.kind == band_kind::detail)
             draws.draw(shown.kind == band_kind::header    ? heading
                        : shown.kind == band_kind::summary ? total

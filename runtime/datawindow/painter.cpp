@@ -81,40 +81,72 @@ QPen band_painter::pen(const QColor &colour) const { return QPen(colour, used.on
 void band_painter::draw(const band &shown, int row, double top, double height) const
 {
     const bool in_grid = rows.shown().style == presentation::grid;
-    const bool heading = shown.kind == band_kind::header;
-    if (in_grid && heading && used.heading.alpha())
-        painter.fillRect(QRectF(0, top, places.width(), height), used.heading);
+    const QRectF below_title(QPointF(0, top + shown.title_height / units_down), QPointF(places.width(), top + height));
+    draw_background(shown, row, below_title);
     for (const object &each : shown.objects) {
-        if (!rows.is_visible(each, row))
+        const std::optional<int> own_row = rows.row_shown(each, row);
+        if (!own_row || !rows.is_visible(each, *own_row))
             continue;
         QRectF place = places.across_columns(each.place).translated(0, top);
-        const bool grown = height > shown.height / units_down;
-        if (in_grid && (grown || place.bottom() > top + height))
+        const bool grown = height > shown.height / units_down && !shown.has_levels;
+        if (in_grid && each.kind != object_kind::line && (grown || place.bottom() > top + height))
             place.setBottom(top + height);
         if (place.width() > 0 || each.kind == object_kind::line)
-            draw(each, row, place);
+            draw(each, *own_row, place);
     }
-    if (!in_grid || !rows.shown().has_lines || shown.kind == band_kind::footer)
-        return;
+    if (in_grid && rows.shown().has_lines && shown.kind != band_kind::footer)
+        draw_grid_lines(shown, below_title);
+}
+
+void band_painter::draw_background(const band &shown, int row, const QRectF &place) const
+{
+    const QColor own = rows.background(shown, row);
+    if (own.alpha()) {
+        painter.save();
+        if (!used.on_paper && shown.kind == band_kind::detail)
+            painter.setCompositionMode(QPainter::CompositionMode_Multiply); // the current row stays marked
+        painter.fillRect(place, own);
+        painter.restore();
+    } else if (rows.shown().style == presentation::grid && shown.kind == band_kind::header && used.heading.alpha()) {
+        painter.fillRect(place, used.heading);
+    }
+}
+
+void band_painter::draw_grid_lines(const band &shown, const QRectF &place) const
+{
+    const bool heading = shown.kind == band_kind::header;
     painter.setPen(pen(heading ? used.heading_line : used.line));
-    painter.drawLine(QPointF(0, top + height), QPointF(places.width(), top + height));
-    painter.drawLine(QPointF(0, top), QPointF(0, top + height));
-    painter.drawLine(QPointF(places.width(), top), QPointF(places.width(), top + height));
+    painter.drawLine(place.bottomLeft(), place.bottomRight());
+    painter.drawLine(place.topLeft(), place.bottomLeft());
+    painter.drawLine(place.topRight(), place.bottomRight());
     if (heading)
-        painter.drawLine(QPointF(0, top), QPointF(places.width(), top));
-    if (shown.kind == band_kind::group_header || shown.kind == band_kind::group_trailer)
-        return;
-    for (int column = 0; column < int(columns_of(rows.shown()).size()); ++column)
-        painter.drawLine(QPointF(places.right(column), top), QPointF(places.right(column), top + height));
+        painter.drawLine(place.topLeft(), place.topRight());
+    if (shown.has_levels) {
+        for (const object &each : shown.objects)
+            if (each.place.top() >= shown.title_height && rows.is_visible(each))
+                painter.drawRect(
+                    places.across_columns(each.place.translated(0, -shown.title_height)).translated(0, place.top()));
+    } else if (shown.kind != band_kind::group_header && shown.kind != band_kind::group_trailer) {
+        for (int column = 0; column < int(columns_of(rows.shown()).size()); ++column)
+            painter.drawLine(QPointF(places.right(column), place.top()), QPointF(places.right(column), place.bottom()));
+    }
+}
+
+void band_painter::draw_line(const object &shown, const QRectF &place) const
+{
+    QPen drawn = pen(used.on_paper ? Qt::black : shown.colour);
+    drawn.setStyle(shown.pen_style);
+    if (shown.pen_style == Qt::SolidLine && shown.pen_width > down(1)) // a sheet has broken lines only thin
+        drawn.setWidth(qRound(shown.pen_width / units_down));
+    painter.setPen(drawn);
+    painter.drawLine(place.topLeft(), place.bottomRight());
 }
 
 void band_painter::draw(const object &shown, int row, const QRectF &place) const
 {
     switch (shown.kind) {
     case object_kind::line:
-        painter.setPen(pen(used.on_paper ? Qt::black : shown.colour.constant));
-        painter.drawLine(place.topLeft(), place.bottomRight());
-        return;
+        return draw_line(shown, place);
     case object_kind::picture: {
         const QPixmap picture(rows.caption(shown));
         if (picture.isNull())
@@ -131,43 +163,51 @@ void band_painter::draw(const object &shown, int row, const QRectF &place) const
     }
 }
 
-QFont font_of(const object &shown, QFont around)
+QFont font_of(const appearance &look, QFont around)
 {
-    around.setPixelSize(qRound(shown.size * 96 / 72));
-    around.setWeight(shown.bold ? QFont::Bold : QFont::Normal);
+    if (!look.face.isEmpty())
+        around.setFamilies({look.face});
+    around.setPixelSize(qRound(look.size * 96 / 72));
+    around.setWeight(look.bold ? QFont::Bold : QFont::Normal);
+    around.setItalic(look.italic);
     return around;
 }
 
 void band_painter::draw_text(const object &shown, int row, const QRectF &place) const
 {
+    const appearance look = rows.look(shown, row);
+    if (look.background.alpha())
+        painter.fillRect(place, look.background);
     if (shown.boxed) {
         painter.setPen(pen(used.heading_line));
         painter.drawRect(place);
     }
     if (row > first_row && rows.repeats(shown, row))
         return;
-    const QFont font = font_of(shown, painter.font());
+    const QFont font = font_of(look, painter.font());
     const QRectF inner = rows.shown().style == presentation::grid || shown.boxed
                              ? place.adjusted(cell_padding, 0, -cell_padding, 0)
                              : place;
     QString text = rows.display(shown, row, page, pages);
     if (used.on_paper) {
-        painter.setPen(Qt::black);
-        draw_on_paper(painter, text, font, inner, shown.align, breaks_on_paper(rows.shown(), shown));
+        painter.setPen(look.colour == Qt::white ? Qt::white : Qt::black); // white stands on a dark background
+        draw_on_paper(painter, text, font, inner, look.align, breaks_on_paper(rows.shown(), shown));
         return;
     }
     const QFont before = painter.font();
     painter.setFont(font);
-    painter.setPen(rows.colour(shown.colour, row));
-    if (!shown.wrap) {
+    painter.setPen(look.colour);
+    // Lines that find no room below each other stand in one, so that the text's beginning is seen.
+    const bool wraps = shown.wrap && painter.boundingRect(inner, Qt::TextWordWrap, text).height() <= inner.height() + 2;
+    if (!wraps) {
         text.replace('\n', ' ');
         if (rows.shown().style == presentation::grid)
             text = painter.fontMetrics().elidedText(text, Qt::ElideRight, int(inner.width()) + 1);
     }
-    const bool vertical = shown.align & Qt::AlignVertical_Mask;
+    const bool vertical = look.align & Qt::AlignVertical_Mask;
     painter.drawText(inner,
-                     int(shown.align | (vertical ? Qt::Alignment() : Qt::AlignVCenter))
-                         | (shown.wrap ? Qt::TextWordWrap : Qt::TextSingleLine),
+                     int(look.align | (vertical ? Qt::Alignment() : Qt::AlignVCenter))
+                         | (wraps ? Qt::TextWordWrap : Qt::TextSingleLine),
                      text);
     painter.setFont(before);
 }
@@ -204,9 +244,11 @@ static double height_of_texts(const band &shown, const datastore &rows, int row,
         if (each.place.top() > 0)
             return shown.height / units_down; // more than one line by design
         const double width = columns.across_columns(each.place).width() - 2 * cell_padding;
-        const bool breaks = width > 0 && !rows.repeats(each, row) && breaks_on_paper(rows.shown(), each);
+        const int own_row = rows.row_shown(each, row).value_or(row);
+        const bool breaks = width > 0 && !rows.repeats(each, own_row) && breaks_on_paper(rows.shown(), each);
+        const double font_pixels = rows.look(each, own_row).size * 96 / 72;
         height =
-            std::max(height, height_on_paper(breaks ? rows.display(each, row) : QString(), each.size * 96 / 72, width));
+            std::max(height, height_on_paper(breaks ? rows.display(each, own_row) : QString(), font_pixels, width));
     }
     return height + air_on_paper;
 }
@@ -236,7 +278,7 @@ flow::flow(const datastore &rows, const ruler *on_paper) : rows(rows), detail(ro
         return;
     const bool nested = std::any_of(detail->objects.begin(), detail->objects.end(),
                                     [](const object &each) { return each.kind == object_kind::report; });
-    if (shown.groups.empty() && !nested && !on_paper) {
+    if (shown.groups.empty() && !nested && !on_paper && detail->rows == 1) {
         uniform = detail->height / units_down;
         return;
     }
@@ -254,6 +296,9 @@ flow::flow(const datastore &rows, const ruler *on_paper) : rows(rows), detail(ro
             if (rows.group_begins(row, level))
                 add(shown.find_band(band_kind::group_header, level), row);
         add(detail, row);
+        const int behind = std::min(row + detail->rows, rows.row_count());
+        while (row + 1 < behind && !rows.group_begins(row + 1, levels))
+            ++row; // stands beside the one before
         for (int level = levels; level >= 1; --level)
             if (row + 1 == rows.row_count() || rows.group_begins(row + 1, level))
                 add(shown.find_band(band_kind::group_trailer, level), row);
@@ -297,7 +342,7 @@ int flow::of_row(int row) const
 {
     if (uniform > 0)
         return row;
-    const auto found = std::find_if(strips.begin(), strips.end(),
-                                    [&](const strip &each) { return each.shown == detail && each.row == row; });
-    return int(found - strips.begin());
+    const auto found = std::find_if(strips.rbegin(), strips.rend(),
+                                    [&](const strip &each) { return each.shown == detail && each.row <= row; });
+    return int(strips.rend() - found) - 1;
 }

@@ -39,7 +39,7 @@ struct colours {
 extern const colours screen_colours, paper_colours;
 
 /// What a text is written in; the rest is the font of its surroundings.
-QFont font_of(const object &shown, QFont around);
+QFont font_of(const appearance &look, QFont around);
 
 class band_painter {
 public:
@@ -56,6 +56,9 @@ public:
     QPen pen(const QColor &colour) const; // for lines; on paper as wide as a printer can show
 
 private:
+    void draw_background(const band &shown, int row, const QRectF &place) const;
+    void draw_grid_lines(const band &shown, const QRectF &place) const;
+    void draw_line(const object &shown, const QRectF &place) const;
     void draw_text(const object &shown, int row, const QRectF &place) const;
     void draw_report(const object &shown, int row, const QRectF &place) const;
 

@@ -1,43 +1,157 @@
 #include "runtime/value/format.h"
 
+#include <QRegularExpression>
 #include <QStringConverter>
 
+// The same length, with blanks for what is quoted or in brackets: only what has a meaning is left.
+static QString codes_of(QString format)
+{
+    QChar closing;
+    for (QChar &each : format) {
+        const bool was_inside = !closing.isNull();
+        if (was_inside && each == closing)
+            closing = {};
+        else if (!was_inside && (each == '"' || each == '['))
+            closing = each == '[' ? ']' : '"';
+        if (was_inside || !closing.isNull())
+            each = ' ';
+    }
+    return format;
+}
+
+// For positive numbers, negative ones and zero.
+static QStringList sections_of(const QString &format)
+{
+    QStringList sections;
+    qsizetype at = 0;
+    for (const QString &codes : codes_of(format).split(';')) {
+        sections += format.mid(at, codes.size());
+        at += codes.size() + 1;
+    }
+    return sections;
+}
+
+int of_join_parts(const QStringList &parts, const QString &separator, QString &result)
+{
+    if (parts.isEmpty() || separator.isNull())
+        return -1;
+    QStringList filled = parts;
+    filled.removeAll(QString());
+    result = filled.join(separator);
+    return 1;
+}
+
+// In a workbook the separators are always "," and "."; who shows it puts in those of the country.
+QString of_currency_format(const QLocale &locale)
+{
+    const QString symbol = locale.currencySymbol();
+    const bool has_letters = std::ranges::any_of(symbol, [](QChar each) { return each.isLetter(); });
+    return (has_letters ? '"' + symbol + '"' : symbol) + "#,##0.00";
+}
+
+static QTime time_of(const value &v)
+{
+    return v.text().contains(':') ? QTime::fromString(v.text(), Qt::ISODate) : QTime();
+}
+
+static QString general_format(const value &v)
+{
+    if (v.moment().isValid())
+        return v.text().contains(':') ? "dd.mm.yyyy hh:mm" : "dd.mm.yyyy";
+    return time_of(v).isValid() ? "hh:mm" : "General";
+}
+
+QString of_excel_format(const QString &format, const value &v)
+{
+    if (std::ranges::none_of(format, [](QChar each) { return QStringView(u"['@;").contains(each); }))
+        return format;
+    QString result = QString(format).replace('\'', '"');
+    if (codes_of(result).contains('@'))
+        return "General";
+    result.replace("[general]", general_format(v), Qt::CaseInsensitive)
+        .replace("[currency]", of_currency_format(), Qt::CaseInsensitive)
+        .replace("[shortdate]", "dd.mm.yyyy", Qt::CaseInsensitive)
+        .replace("[date]", "dd.mm.yyyy", Qt::CaseInsensitive)
+        .replace("[time]", "hh:mm", Qt::CaseInsensitive);
+    of_join_parts(sections_of(result).mid(0, 3), ";", result); // Excel would take a fourth for texts
+    return result;
+}
+
+format_kind kind_of_format(const QString &format)
+{
+    const QString codes = codes_of(of_excel_format(format));
+    if (codes.contains('0') || codes.contains('#'))
+        return format_kind::number;
+    if (codes.contains('y') || codes.contains('d'))
+        return codes.contains('h') ? format_kind::moment : format_kind::day;
+    return codes.contains('h') ? format_kind::time : format_kind::plain;
+}
+
+bool is_date_format(const QString &format)
+{
+    const format_kind kind = kind_of_format(format);
+    return kind == format_kind::day || kind == format_kind::moment;
+}
+
 // Digits behind the point: "0" always stand, "#" only when needed.
+static QString digits_of(const number &n, const QString &mask)
+{
+    const QString places = mask.section('.', 1);
+    const QString digits = round(n, int(places.count('0') + places.count('#'))).text();
+    QString whole = digits.section('.', 0, 0).rightJustified(mask.count('0') - places.count('0'), '0');
+    const QString fraction = digits.section('.', 1).leftJustified(places.count('0'), '0');
+    if (mask.contains(','))
+        for (qsizetype at = whole.size() - 3; at > 0; at -= 3)
+            whole.insert(at, ',');
+    return fraction.isEmpty() ? whole : whole + '.' + fraction;
+}
+
+// What stands before or behind the digits, without its quotes and without codes in brackets.
+static QString literal(QString text)
+{
+    static const QRegularExpression marks(R"re("([^"]*)"|\[[^\]]*\])re");
+    return text.isEmpty() ? text : text.replace(marks, "\\1");
+}
+
 static QString formatted_number(const number &n, const QString &format)
 {
-    const QString mask = format.section(';', 0, 0);
-    const QString places = mask.section('.', 1);
-    const qsizetype most = places.count('0') + places.count('#');
-    const qsizetype least = places.count('0');
-    const bool percent = mask.endsWith('%');
-    QString digits = round(percent ? n * 100 : n, int(most)).text();
-    if (least > 0) {
-        if (!digits.contains('.'))
-            digits += '.';
-        digits += QString(std::max(qsizetype(0), least - digits.section('.', 1).size()), '0');
-    }
-    if (mask.contains(',')) {
-        const qsizetype first = digits.startsWith('-') ? 1 : 0;
-        qsizetype point = digits.indexOf('.');
-        for (qsizetype at = (point < 0 ? digits.size() : point) - 3; at > first; at -= 3)
-            digits.insert(at, ',');
-    }
-    return percent ? digits + '%' : digits;
+    const QStringList sections = sections_of(format);
+    const int chosen = n < 0 && sections.size() > 1 ? 1 : n == 0 && sections.size() > 2 ? 2 : 0;
+    const QString &section = sections[chosen], codes = codes_of(section);
+    const qsizetype behind = std::max(codes.lastIndexOf('0'), codes.lastIndexOf('#')) + 1;
+    if (behind == 0)
+        return literal(section);
+    qsizetype first = 0;
+    while (!QStringView(u"0#.").contains(codes[first]))
+        ++first;
+    const QString digits = digits_of(abs(codes.contains('%') ? n * 100 : n), codes.mid(first, behind - first));
+    const bool shows_zero = std::ranges::all_of(digits, [](QChar each) { return each <= '0'; });
+    const QString sign = n < 0 && chosen == 0 && !shows_zero ? "-" : "";
+    return sign + literal(section.left(first)) + digits + literal(section.mid(behind));
+}
+
+static QString formatted_moment(const QDateTime &moment, const QString &format)
+{
+    QStringList parts = format.split('"'); // every second one is a literal
+    // Here "m" is the month, but the minute behind "h:".
+    for (qsizetype at = 0; at < parts.size(); at += 2)
+        parts[at] = moment.toString(parts[at].replace('m', 'M').replace("h:MM", "h:mm").replace('h', 'H'));
+    return parts.join("");
 }
 
 QString formatted(const value &v, const QString &format)
 {
     if (format.isEmpty() || v.is_null())
         return v.text();
-    if (v.is_number())
-        return format.contains('0') || format.contains('#') ? formatted_number(v.num(), format) : v.text();
-    if (!format.startsWith('y') && !format.startsWith('h'))
+    const QString spelled_out = of_excel_format(format, v);
+    const format_kind kind = kind_of_format(spelled_out);
+    if (kind == format_kind::number && v.is_number())
+        return formatted_number(v.num(), spelled_out);
+    if (kind == format_kind::number || kind == format_kind::plain)
         return v.text();
-    const QDateTime moment = v.moment();
-    // Here "m" is the month, but the minute behind "hh:".
-    QString pattern = format;
-    pattern.replace("mm", "MM").replace("hh:MM", "HH:mm");
-    return moment.isValid() ? moment.toString(pattern) : v.text();
+    const bool only_time = kind == format_kind::time && time_of(v).isValid();
+    const QDateTime moment = only_time ? QDateTime(QDate(2000, 1, 1), time_of(v)) : v.moment();
+    return moment.isValid() ? formatted_moment(moment, spelled_out) : v.text();
 }
 
 QByteArray to_gbk(const QString &text)

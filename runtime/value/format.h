@@ -1,10 +1,22 @@
 #pragma once
 // Display formats. Screen, paper and Excel use the same texts, so a column looks alike everywhere.
 #include "runtime/value/value.h"
+#include <QLocale>
 
-/// Shows a value in a format such as "0.00", "#,##0.00", "0.00##" or "yyyy-mm-dd hh:mm". Without a
-/// format, and for texts that are no dates, the plain text.
+/// Shows a value in a format such as "0.00", "#,##0.00;(#,##0.00)", "0.00##' kg'", "[currency]" or
+/// "yyyy-mm-dd hh:mm". Without a format, and for texts that are no dates, the plain text.
 QString formatted(const value &v, const QString &format);
+
+/// The format as Excel writes it, which is also what formatted() goes by: "[general]", "[currency]", "[date]",
+/// "[shortdate]", "[time]" and "@" spelled out, literals in double quotes. "[general]" depends on the value.
+QString of_excel_format(const QString &format, const value &v = {});
+QString of_currency_format(const QLocale &locale = {});
+/// Leaves out empty parts. -1, with the result untouched, without parts or for a null separator; else 1.
+int of_join_parts(const QStringList &parts, const QString &separator, QString &result);
+
+enum class format_kind { plain, number, day, moment, time };
+format_kind kind_of_format(const QString &format);
+bool is_date_format(const QString &format); // of a day or a moment
 
 inline constexpr char amount_format[] = "0.00";
 inline constexpr char price_format[] = "0.00##";

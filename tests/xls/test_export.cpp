@@ -102,13 +102,13 @@ TEST_F(export_test, a_list_looks_as_on_the_screen)
     const std::tuple<const char *, QJsonValue, const char *> cells[] = {{"A3", "007", "0"},
                                                                         {"B3", "2026-12-01 00:00:00", date_format},
                                                                         {"C3", "2026-12-01 08:05:30", moment_format},
-                                                                        {"D3", 1.5, "General"},
+                                                                        {"D3", 1.5, quantity_format},
                                                                         {"E3", 2.25, price_format},
                                                                         {"F3", 0.15, "0.0%"},
                                                                         {"G3", "√", "General"},
                                                                         {"E4", "", price_format},
                                                                         {"G4", "", "General"},
-                                                                        {"D6", 10, "General"},
+                                                                        {"D6", 10, "0"},
                                                                         {"E6", 2.25, price_format}};
     for (const auto &[cell, v, format] : cells) {
         EXPECT_EQ(sheet[cell]["value"], v) << cell;

@@ -145,9 +145,8 @@ TEST_F(workbook, writes_its_records_as_the_format_wants_them)
 
     const std::pair<const char *, QStringList> records[] = {
         {"007D",
-         {"03 00 03 00 b8 08 0f 00 00 00 00", "02 00 04 00 26 09 0f 00 01 00 00", "03 00 03 00 b8 0a 0f 00 00 00 00"}},
-        {"0208",
-         {"03 00 00 00 00 00 f5 00 00 00 00 00 40 01 0f 00", "03 00 00 00 00 00 f6 00 00 00 00 00 60 01 0f 00"}},
+         {"02 00 02 00 26 09 0f 00 01 00 00", "03 00 03 00 26 09 0f 00 00 00 00", "04 00 04 00 26 09 0f 00 01 00 00"}},
+        {"0208", {"03 00 00 00 00 00 f5 00 00 00 00 00 60 01 0f 00"}},
         {"001B", {"03 00 0a 00 00 00 ff 00 14 00 00 00 ff 00 1e 00 00 00 ff 00"}},
         {"001A", {"02 00 03 00 00 00 ff ff 05 00 00 00 ff ff"}},
         {"0081", {"c1 04", "c1 04"}},
@@ -277,8 +276,7 @@ TEST_F(workbook, keeps_each_look_once)
                                                              {look("黑体", "yyyy-mm-dd", 10), 4, 7, 165},
                                                              {look("黑体", "0.00##", 11), 5, 7, 164},
                                                              {look("宋体", "general", 11), 6, 6, 0},
-                                                             {look("宋体", "0.00##", 10), 3, 0, 0},
-                                                             {look("宋体", "0.###", 10), 1, 0, 0}};
+                                                             {look("宋体", "0.00##", 10), 3, 0, 0}};
     for (auto [format, position, font, num_format] : cases) {
         EXPECT_EQ(formats.of_get_xf_index(format), position);
         EXPECT_EQ(format.iui_font_index, font) << position;

@@ -42,7 +42,7 @@ int n_cst_dw2excel::of_export(const datastore &shown, const QString &path)
     return 1;
 }
 
-static void set_up_pages(n_xls_worksheet &sheet, const paper &wanted, bool has_breaks)
+static void set_up_pages(n_xls_worksheet &sheet, const paper &wanted, int zoom, bool has_breaks)
 {
     sheet.of_set_paper(QPageSize(wanted.millimetres, QPageSize::Millimeter).windowsId());
     sheet.of_set_orientation(!wanted.landscape);
@@ -51,7 +51,9 @@ static void set_up_pages(n_xls_worksheet &sheet, const paper &wanted, bool has_b
     sheet.of_set_margin_right(inches.right());
     sheet.of_set_margin_top(inches.top());
     sheet.of_set_margin_bottom(inches.bottom());
-    if (!has_breaks)                 // Excel would ignore them
+    if (zoom != 100)
+        sheet.of_set_print_scale(zoom);
+    else if (!has_breaks)            // Excel would ignore them
         sheet.of_fit_to_pages(1, 0); // a table wider than the paper is printed smaller
 }
 
@@ -64,13 +66,13 @@ void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, she
             sheet.of_set_column(int(column), width);
 
     const design &report = shown.shown();
-    // Where the only groups are those of the pages, the sheet is one table.
-    const bool breaks = ib_group_breaks && !(report.groups.size() == 1 && report.groups[0].new_page);
+    const bool breaks = ib_group_breaks;
     const bool pages = breaks && std::any_of(report.groups.begin(), report.groups.end(), [](const group &each) {
                            return each.new_page;
                        });
     sheet_writer writer(workbook, sheet);
-    const int rows = writer.write_report(layout.report, shown, 0, {breaks && ii_header_repeat != 1, breaks, pages});
+    int rows = writer.write_title(title, int(layout.columns.size()));
+    rows += writer.write_report(layout.report, shown, rows, {breaks && ii_header_repeat != 1, breaks, pages});
     const span table = table_rows(layout.report, rows);
     if ((ib_table_grid || report.style == presentation::grid) && table.first < table.last)
         writer.draw_grid(table, layout.report.columns);
@@ -78,7 +80,7 @@ void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, she
         writer.write_band(layout.report, footer, shown, shown.row_count() - 1, rows);
     if (ii_header_repeat != 0)
         keep_headings(sheet, layout.report);
-    set_up_pages(sheet, sheet_paper, pages);
+    set_up_pages(sheet, sheet_paper, report.zoom, pages);
 }
 
 span n_cst_dw2excel::table_rows(const sheet_report &report, int rows) const
@@ -86,16 +88,17 @@ span n_cst_dw2excel::table_rows(const sheet_report &report, int rows) const
     int first = report.row_of(is_table_first_object);
     for (const sheet_band &each : report.bands)
         if (first == 0 && each.shown->kind == band_kind::header) {
-            const int heading = row_of_heading(each, places.first_heading);
-            first = heading > 0 ? heading : int(each.heights.size()) + 1;
+            const int heading =
+                each.shown->has_levels ? each.title_rows + 1 : row_of_heading(each, places.first_heading);
+            first = int(title.size()) + (heading > 0 ? heading : int(each.heights.size()) + 1);
         }
     const int last = report.row_of(is_table_last_object);
-    return {std::max(1, first), last > 0 ? last : rows};
+    return {std::max(int(title.size()) + 1, first), last > 0 ? last : rows};
 }
 
 void n_cst_dw2excel::keep_headings(n_xls_worksheet &sheet, const sheet_report &report) const
 {
-    int rows = 0;
+    int rows = int(title.size());
     for (const sheet_band &each : report.bands)
         if (each.shown->kind == band_kind::header
             || (ii_header_repeat == 1 && each.shown->kind == band_kind::group_header))

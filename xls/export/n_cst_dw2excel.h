@@ -32,6 +32,9 @@ public:
     /// Offers to open the file when it is written.
     void of_set_open_excel(bool on) { ib_open_excel = on; }
     void of_set_paper(const paper &wanted) { sheet_paper = wanted; }
+    /// Lines above the table, each across all its columns: the title, then such as party and period. Empty ones
+    /// are left out.
+    void of_set_title(const QStringList &lines) { title = lines, title.removeAll(QString()); }
     void of_set_group_breaks(bool on) { ib_group_breaks = on; }
     void of_set_use_lines(bool on) { places.by_lines = on; }
     /// Lines with this tag leave no trace on the sheet.
@@ -50,6 +53,7 @@ private:
 
     sheet_layout::options places;
     paper sheet_paper;
+    QStringList title;
     bool ib_table_grid = false, ib_open_excel = false, ib_group_breaks = true;
     QString is_table_first_object, is_table_last_object;
     QString is_tip_text = "正在生成Excel文件,请稍候.....";

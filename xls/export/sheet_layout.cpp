@@ -6,12 +6,14 @@
 static constexpr double nowhere = std::numeric_limits<double>::infinity();
 static constexpr double slight = 50; // a distance that no reader misses
 
-static bool is_title(const sheet_object &each) { return each.shown && each.shown->name == "report_title"; }
+static bool is_title(const sheet_object &each) { return each.shown && each.shown->is_title(); }
 
 sheet_band &sheet_report::find(const band *shown)
 {
     return *std::find_if(bands.begin(), bands.end(), [shown](const sheet_band &each) { return each.shown == shown; });
 }
+
+int sheet_report::title_rows() const { return bands.empty() ? 0 : bands.front().title_rows; }
 
 int sheet_report::row_of(const QString &name) const
 {
@@ -197,12 +199,15 @@ void sheet_layout::arrange(sheet_band &placed) const
     std::vector<sheet_object> &objects = placed.objects;
     sort_by_top(placed.lines);
     add_strips(placed);
-    sort_by_top(objects);
-    find_rows(objects);
     for (sheet_object &each : objects)
         each.columns = is_title(each) ? span{1, int(columns.size())} : columns_under(each.place);
     if (is_ruled)
         fit_into_boxes(placed);
+    sort_by_top(objects);
+    find_rows(objects);
+    for (const sheet_object &each : objects)
+        if (each.place.top() < placed.shown->title_height)
+            placed.title_rows = std::max(placed.title_rows, each.rows.last);
     find_borders(placed);
     find_heights(placed);
 
@@ -297,13 +302,12 @@ static box box_of(const QRectF &place, const std::vector<sheet_line> &lines, con
     return found;
 }
 
-// In a ruled table an object fills its box: the columns between the lines beside it, and all rows that others
-// need between the lines above and below. Two in one box keep their own places.
+// In a ruled table an object fills its box, which ends at the lines around it or where those beside it end.
+// Two in one box keep their own places.
 void sheet_layout::fit_into_boxes(sheet_band &placed) const
 {
-    const std::vector<sheet_object> before = placed.objects;
     std::vector<box> boxes;
-    for (const sheet_object &each : before)
+    for (const sheet_object &each : placed.objects)
         boxes.push_back(each.shown ? box_of(each.place, placed.lines, wanted) : box());
     for (size_t at = 0; at < boxes.size(); ++at) {
         const box &around = boxes[at];
@@ -312,11 +316,10 @@ void sheet_layout::fit_into_boxes(sheet_band &placed) const
         sheet_object &each = placed.objects[at];
         each.columns.first = column_at(around.left->place.left() + wanted.across);
         each.columns.last = std::max(each.columns.first, column_at(around.right->place.left() - wanted.across));
-        const double top = around.top ? around.top->place.top() - wanted.down : -nowhere;
-        const double bottom = around.bottom ? around.bottom->place.top() : nowhere;
-        for (size_t other = 0; other < boxes.size(); ++other)
-            if (boxes[other].has_sides() && before[other].place.top() >= top && before[other].place.top() < bottom)
-                each.rows.include(before[other].rows);
+        const QRectF &left = around.left->place, &right = around.right->place;
+        each.place.setTop(std::max({left.top(), right.top(), around.top ? around.top->place.top() : -nowhere}));
+        each.place.setBottom(
+            std::min({left.bottom(), right.bottom(), around.bottom ? around.bottom->place.top() : nowhere}));
     }
 }
 

@@ -2,8 +2,7 @@
 // Where a DataWindow's objects stand on a sheet. They lie at free places; a sheet has columns, shared by all
 // bands, and rows, which each band has of its own. Distances are layout units.
 #include "runtime/datawindow/datastore.h"
-
-class n_xls_format;
+#include "xls/workbook/worksheet.h"
 
 /// Rows or columns, from 1.
 struct span {
@@ -17,9 +16,13 @@ struct sheet_object {
     QRectF place;
     int data_column = -1; // whose cells it shows
     span rows{}, columns{};
-    double indent = 0;                  // before its text: from the column's edge, or from the text in the same cell
-    double room = 0;                    // that its text fills, as another's follows in the same cell
-    const n_xls_format *look = nullptr; // of the cell written last
+    double indent = 0; // before its text: from the column's edge, or from the text in the same cell
+    double room = 0;   // that its text fills, as another's follows in the same cell
+    struct {
+        const n_xls_format *look = nullptr;
+        QColor ground;
+        xls_kind kind = xls_kind::text; // as what its texts are written
+    } last{};                           // of the cell written last
 };
 
 struct sheet_line {
@@ -41,6 +44,7 @@ struct sheet_band {
     std::vector<double> heights;        // of its rows, in points; 0 where a nested report stands
     std::vector<int> tops;              // rows of the sheet over each of them, and over what follows
                                         // the band, where it was written last
+    int title_rows = 0;                 // of a grid's header: those above the table
 };
 
 struct sheet_report {
@@ -48,6 +52,7 @@ struct sheet_report {
     span columns;
 
     sheet_band &find(const band *shown);
+    int title_rows() const;
     int row_of(const QString &object) const; // of the sheet, where it was written last; 0 for an unknown one
 };
 

@@ -1,6 +1,7 @@
 #include "xls/export/sheet_writer.h"
 
 #include "runtime/datawindow/painter.h"
+#include "runtime/datawindow/paper_text.h"
 #include <QApplication>
 #include <numeric>
 
@@ -26,6 +27,33 @@ int sheet_writer::write_report(sheet_report &report, const datastore &rows, int 
     return above - start;
 }
 
+int sheet_writer::write_title(const QStringList &lines, int columns)
+{
+    int row = 0;
+    for (const QString &line : lines) {
+        appearance look;
+        if (row == 0) {
+            look.size = 15;
+            look.bold = true;
+            look.align = Qt::AlignHCenter;
+        }
+        sheet.of_set_row_height(row++, 2 * look.size);
+        n_xls_cell &cell = sheet.of_get_cell(row, 1);
+        sheet.of_set_value(cell, line, xls_kind::text);
+        cell.inv_format = workbook.of_shared(format_of(look));
+        merge(cell, {row, row}, {1, columns});
+    }
+    return row;
+}
+
+static QColor ground_of(const band &shown, const datastore &rows, int row)
+{
+    const QColor own = rows.background(shown, row);
+    const bool stands_out = rows.shown().style == presentation::grid
+                            && (shown.kind == band_kind::header || shown.kind == band_kind::summary);
+    return stands_out && !own.alpha() ? screen_colours.heading : own;
+}
+
 int sheet_writer::write_band(sheet_report &report, const band *shown, const datastore &rows, int row, int above)
 {
     sheet_band &placed = report.find(shown);
@@ -35,29 +63,36 @@ int sheet_writer::write_band(sheet_report &report, const band *shown, const data
         if (rows.is_visible(*each.shown, row))
             write_nested(each, placed.tops, rows.nested(*each.shown, row));
 
-    const bool stands_out = rows.shown().style == presentation::grid
-                            && (shown->kind == band_kind::header || shown->kind == band_kind::summary);
-    const QColor ground = stands_out ? screen_colours.heading : QColor(Qt::transparent);
-    for (size_t line = 0; line < placed.heights.size(); ++line) {
-        if (placed.heights[line] > 0)
-            sheet.of_set_row_height(placed.tops[line], placed.heights[line]);
-        for (int column = report.columns.first; stands_out && column <= report.columns.last; ++column)
-            change_look(placed.tops[line] + 1, column,
-                        [&](n_xls_format &look) { look.of_set_bg_color(index_of(ground)); });
-    }
+    const QColor ground = ground_of(*shown, rows, row);
+    fill_band(placed, report.columns, ground);
     for (sheet_object &each : placed.objects)
-        write_object(each, placed.tops, rows, row, ground);
+        if (const std::optional<int> own_row = rows.row_shown(*each.shown, row))
+            write_object(each, placed.tops, rows, *own_row,
+                         each.rows.first > placed.title_rows ? ground : QColor(Qt::transparent));
     for (const sheet_line &each : placed.lines)
         if (!placed.heights.empty()) // nothing but lines takes no row
             draw_line(each, placed.tops);
     return placed.tops.back() - above;
 }
 
+void sheet_writer::fill_band(const sheet_band &placed, const span &columns, const QColor &ground)
+{
+    for (size_t line = 0; line < placed.heights.size(); ++line) {
+        if (placed.heights[line] > 0)
+            sheet.of_set_row_height(placed.tops[line], placed.heights[line]);
+        if (!ground.alpha() || int(line) < placed.title_rows || placed.heights[line] == 0)
+            continue;
+        for (int column = columns.first; column <= columns.last; ++column)
+            change_look(placed.tops[line] + 1, column,
+                        [&](n_xls_format &look) { look.of_set_bg_color(index_of(ground)); });
+    }
+}
+
 void sheet_writer::write_nested(nested_report &placed, std::vector<int> &tops, const datastore &rows)
 {
     const int above = tops[size_t(placed.row) - 1], behind = above + write_report(placed.inside, rows, above, {});
     if (rows.shown().style == presentation::grid)
-        draw_grid({above + 1, behind}, placed.inside.columns);
+        draw_grid({above + placed.inside.title_rows() + 1, behind}, placed.inside.columns);
     // What stands below gives way.
     const int further = std::max(0, behind - tops[size_t(placed.row)]);
     std::for_each(tops.begin() + placed.row, tops.end(), [further](int &top) { top += further; });
@@ -72,35 +107,32 @@ void sheet_writer::write_object(sheet_object &placed, const std::vector<int> &to
     const int first_row = tops[size_t(placed.rows.first) - 1] + 1, last_row = tops[size_t(placed.rows.last) - 1] + 1;
     n_xls_cell &cell = sheet.of_get_cell(first_row, placed.columns.first);
     const bool follows_text = !cell.is_value.is_null();
-    if (!follows_text) {
-        if (!placed.look || !shown.colour.by_row.isEmpty())
-            placed.look = look_of(placed, rows, row, ground);
-        cell.inv_format = placed.look;
-    }
-    const bool is_area = first_row < last_row || placed.columns.first < placed.columns.last;
-    if (is_area && cell.iui_last_row == 0) {
-        cell.iui_last_row = last_row;
-        cell.iui_last_col = quint16(placed.columns.last);
-        sheet.of_merge_range(first_row, placed.columns.first, last_row, placed.columns.last);
-    }
+    merge(cell, {first_row, last_row}, placed.columns);
+    const bool as_text = follows_text || placed.room > 0 || (placed.indent > 0 && shown.format.isEmpty());
     if (rows.repeats(shown, row))
         repeats.push_back({first_row, placed.columns});
-    else if (follows_text || placed.room > 0 || (placed.indent > 0 && shown.format.isEmpty()))
+    else if (as_text)
         write_text(cell, placed, rows, row);
     else
         write_value(cell, placed, rows, row);
+    if (!follows_text)
+        give_look(cell, placed, rows, row, ground);
+    // A text stays one even where numbers are expected: 007 is no 7.
+    if (!as_text)
+        cell.is_kind = cell.is_value.is_text()              ? placed.last.kind
+                       : placed.last.kind == xls_kind::text ? xls_kind::number
+                                                            : xls_kind::text;
+    if (cell.is_value.is_text())
+        make_room(cell, placed, {first_row, last_row});
 }
 
-// A text stays one even where numbers are expected: 007 is no 7.
-static xls_kind kind_of(const cell &held, const QString &format)
+void sheet_writer::merge(n_xls_cell &cell, const span &rows, const span &columns)
 {
-    const bool is_date = format.startsWith('y'), is_time = format.startsWith('h');
-    if (held.is_text())
-        return is_time                ? xls_kind::time
-               : !is_date             ? xls_kind::text
-               : format.contains('h') ? xls_kind::moment
-                                      : xls_kind::day;
-    return is_date || is_time ? xls_kind::text : xls_kind::number;
+    if (cell.iui_last_row > 0 || (rows.first == rows.last && columns.first == columns.last))
+        return;
+    cell.iui_last_row = rows.last;
+    cell.iui_last_col = quint16(columns.last);
+    sheet.of_merge_range(rows.first, columns.first, rows.last, columns.last);
 }
 
 void sheet_writer::write_value(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row)
@@ -112,7 +144,73 @@ void sheet_writer::write_value(n_xls_cell &cell, const sheet_object &placed, con
         sheet.of_set_value(cell, rows.display(shown, row), xls_kind::text);
     else if (row >= 0 && row < rows.row_count())
         cell.is_value = rows.at(row, placed.data_column);
-    cell.is_kind = kind_of(cell.is_value, shown.format);
+}
+
+static xls_kind kind_of_texts(const QString &format)
+{
+    switch (kind_of_format(format)) {
+    case format_kind::day:
+        return xls_kind::day;
+    case format_kind::moment:
+        return xls_kind::moment;
+    case format_kind::time:
+        return xls_kind::time;
+    default:
+        return xls_kind::text;
+    }
+}
+
+// With "0.###" Excel shows 40 as "40.": a number that shows no decimals gets the format without them.
+static QString without_lone_point(QString format, double real)
+{
+    const qsizetype point = format.indexOf(".#");
+    if (point < 0)
+        return format;
+    qsizetype places = 1;
+    while (QStringView(format).sliced(point + 1 + places).startsWith('#'))
+        ++places;
+    const double unit = std::pow(10, places), shown = std::round(real * (format.contains('%') ? 100 : 1) * unit);
+    return std::fmod(shown, unit) == 0 ? format.remove(format.mid(point, 1 + places)) : format;
+}
+
+void sheet_writer::give_look(n_xls_cell &cell, sheet_object &placed, const datastore &rows, int row,
+                             const QColor &ground)
+{
+    const object &shown = *placed.shown;
+    const bool follows_value = shown.format.contains(u".#") || shown.format.contains('[');
+    if (!placed.last.look || placed.last.ground != ground || !shown.traits_by_row.empty() || follows_value) {
+        appearance look = rows.look(shown, row);
+        const value held = cell.is_value.get();
+        look.format = of_excel_format(look.format, held);
+        if (held.is_number())
+            look.format = without_lone_point(look.format, held.real());
+        if (!look.background.alpha())
+            look.background = ground;
+        n_xls_format format = format_of(look);
+        format.of_set_text_wrap(shown.wrap || placed.rows.first < placed.rows.last);
+        format.of_set_border(shown.boxed);
+        placed.last = {workbook.of_shared(format), ground, kind_of_texts(look.format)};
+    }
+    cell.inv_format = placed.last.look;
+}
+
+// A row of the sheet grows until all lines of a text are seen.
+void sheet_writer::make_room(n_xls_cell &cell, const sheet_object &placed, const span &sheet_rows)
+{
+    const QByteArrayView bytes = cell.is_value.bytes();
+    if (!placed.shown->wrap && !bytes.contains('\n') && !bytes.contains('\r'))
+        return;
+    change_look(sheet_rows.first, placed.columns.first, [](n_xls_format &look) { look.of_set_text_wrap(true); });
+    const QString text = cell.is_value.get().text().replace("\r\n", "\n").replace('\r', '\n');
+    double width = -8; // a cell's padding
+    for (int column = placed.columns.first; column <= placed.columns.last; ++column)
+        width += sheet.column_pixels(column - 1);
+    constexpr double air = 1.15, tallest = 409; // Excel sets its lines further apart than paper does
+    double points = height_on_paper(text, cell.inv_format->ii_size * 96 / 72.0, width) * air * 72 / 96;
+    for (int row = sheet_rows.first; row < sheet_rows.last; ++row)
+        points -= sheet.row_points(row - 1);
+    if (points > sheet.row_points(sheet_rows.last - 1))
+        sheet.of_set_row_height(sheet_rows.last - 1, std::min(points, tallest));
 }
 
 // Blanks are wider in Excel than on the screen: one in five is left out.
@@ -124,7 +222,7 @@ static QString blanks(double width, const QFontMetricsF &font)
 
 void sheet_writer::write_text(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row)
 {
-    const QFontMetricsF font(font_of(*placed.shown, QApplication::font()));
+    const QFontMetricsF font(font_of(rows.look(*placed.shown, row), QApplication::font()));
     QString text = rows.display(*placed.shown, row);
     if (!text.isEmpty())
         text.prepend(blanks(placed.indent, font));
@@ -132,22 +230,27 @@ void sheet_writer::write_text(n_xls_cell &cell, const sheet_object &placed, cons
     sheet.of_set_value(cell, cell.is_value.get().text() + text, xls_kind::text);
 }
 
+// Thick, medium or thin.
+static int of_border_style(int pen_width) { return pen_width > 10 ? 5 : pen_width > 5 ? 2 : 1; }
+
 void sheet_writer::draw_line(const sheet_line &line, const std::vector<int> &tops)
 {
-    const int colour = index_of(line.shown->colour.constant);
+    const int colour = index_of(line.shown->colour);
+    const Qt::PenStyle pen = line.shown->pen_style;
+    const int style = pen == Qt::DashLine ? 3 : pen == Qt::DotLine ? 4 : of_border_style(line.shown->pen_width);
     const int first_row = tops[size_t(line.rows.first) - 1] + 1, last_row = tops[size_t(line.rows.last)];
     for (int row = line.side == Qt::BottomEdge ? last_row : first_row;
          row <= (line.side == Qt::TopEdge ? first_row : last_row); ++row)
         for (int column = line.columns.first; column <= line.columns.last; ++column)
             change_look(row, column, [&](n_xls_format &look) {
                 if (line.side == Qt::TopEdge)
-                    look.of_set_top(1), look.of_set_top_color(colour);
+                    look.of_set_top(style), look.of_set_top_color(colour);
                 else if (line.side == Qt::BottomEdge)
-                    look.of_set_bottom(1), look.of_set_bottom_color(colour);
+                    look.of_set_bottom(style), look.of_set_bottom_color(colour);
                 else if (line.side == Qt::LeftEdge)
-                    look.of_set_left(1), look.of_set_left_color(colour);
+                    look.of_set_left(style), look.of_set_left_color(colour);
                 else
-                    look.of_set_right(1), look.of_set_right_color(colour);
+                    look.of_set_right(style), look.of_set_right_color(colour);
             });
 }
 
@@ -160,7 +263,8 @@ void sheet_writer::draw_grid(const span &rows, const span &columns)
             const n_xls_format *&look = framed[cell.inv_format];
             if (!look) {
                 n_xls_format changed = *cell.inv_format;
-                changed.of_set_border(1);
+                for (qint16 *side : {&changed.ii_left, &changed.ii_right, &changed.ii_top, &changed.ii_bottom})
+                    *side = std::max<qint16>(*side, 1); // the report's own lines stay
                 look = workbook.of_shared(changed);
             }
             cell.inv_format = look;
@@ -172,22 +276,19 @@ void sheet_writer::draw_grid(const span &rows, const span &columns)
         }
 }
 
-const n_xls_format *sheet_writer::look_of(const sheet_object &placed, const datastore &rows, int row,
-                                          const QColor &ground)
+n_xls_format sheet_writer::format_of(const appearance &look)
 {
-    const object &shown = *placed.shown;
-    n_xls_format look;
-    look.of_set_font(font_of(shown, QApplication::font()).family());
-    look.of_set_size(qRound(shown.size));
-    look.of_set_bold(shown.bold);
-    look.of_set_color(index_of(rows.colour(shown.colour, row)));
-    look.of_set_bg_color(index_of(ground));
-    look.of_set_text_h_align(shown.align & Qt::AlignRight ? 3 : shown.align & Qt::AlignHCenter ? 2 : 1);
-    look.of_set_text_v_align(shown.align & Qt::AlignTop ? 0 : shown.align & Qt::AlignBottom ? 2 : 1);
-    look.of_set_text_wrap(shown.wrap || placed.rows.first < placed.rows.last);
-    look.of_set_border(shown.boxed);
-    look.of_set_num_format(shown.format);
-    return workbook.of_shared(look);
+    n_xls_format format;
+    format.of_set_font(look.face.isEmpty() ? QApplication::font().family() : look.face);
+    format.of_set_size(qRound(look.size));
+    format.of_set_bold(look.bold);
+    format.of_set_italic(look.italic);
+    format.of_set_color(index_of(look.colour));
+    format.of_set_bg_color(index_of(look.background));
+    format.of_set_text_h_align(look.align & Qt::AlignRight ? 3 : look.align & Qt::AlignHCenter ? 2 : 1);
+    format.of_set_text_v_align(look.align & Qt::AlignTop ? 0 : look.align & Qt::AlignBottom ? 2 : 1);
+    format.of_set_num_format(look.format);
+    return format;
 }
 
 int sheet_writer::index_of(const QColor &colour)

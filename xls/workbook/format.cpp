@@ -89,8 +89,7 @@ QByteArray n_xls_format::of_store_xf(bool style) const
 QString n_xls_format::of_num_format() const
 {
     const QString text = is_num_format.trimmed();
-    // With "0.###" Excel shows 40 as "40."
-    const bool is_plain = text.isEmpty() || text == "?" || text == "!" || text.startsWith("0.#");
+    const bool is_plain = text.isEmpty() || text == "?" || text == "!";
     return is_plain ? "General" : is_num_format;
 }
 

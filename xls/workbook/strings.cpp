@@ -33,7 +33,8 @@ QByteArray n_cst_sst::of_store_sst(quint32 stream_position)
     for (int i = 0; i < strings.size(); ++i) {
         const QString &text = strings[i];
         // The count and a first character stay together.
-        if (room() < 3 + 2 * std::min<qsizetype>(text.size(), 1)) {
+        const int first_units = text.isEmpty() ? 0 : text.front().isHighSurrogate() ? 2 : 1;
+        if (room() < 3 + 2 * first_units) {
             end_record();
             begin_record(continue_id);
         }
@@ -41,7 +42,10 @@ QByteArray n_cst_sst::of_store_sst(quint32 stream_position)
             istr_buckets.push_back({stream_position + quint32(stream.size()), quint16(stream.size() - record)});
         add_bytes(stream, u16(text.size()), u8(1));
         for (qsizetype written = 0;;) {
-            const qsizetype piece = std::min(text.size() - written, room() / 2);
+            qsizetype piece = std::min(text.size() - written, room() / 2);
+            // Readers decode each record by itself: a character of two units stays whole.
+            if (written + piece < text.size() && text[written + piece - 1].isHighSurrogate())
+                --piece;
             add_bytes(stream, QStringView(text).sliced(written, piece));
             written += piece;
             if (written == text.size())

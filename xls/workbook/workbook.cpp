@@ -3,6 +3,7 @@
 #include "runtime/storage/compound_file.h"
 #include "runtime/window/dialogs.h"
 #include "xls/workbook/record.h"
+#include <QByteArrayList>
 
 int refuse(const QString &title, const QString &text)
 {
@@ -47,6 +48,16 @@ n_xls_worksheet *n_xls_workbook::of_add_worksheet(QString name)
         return refused("Duplicate worksheet name");
     sheets.push_back(std::make_unique<n_xls_worksheet>(*this, name, index));
     return sheets.back().get();
+}
+
+int n_xls_workbook::of_xf_index(const n_xls_format &format) const
+{
+    return default_xfs - 1 + std::max(1, inv_formats.of_find_format_key(format.of_format_key()));
+}
+
+quint16 n_xls_workbook::of_format_position(const n_xls_format *format) const
+{
+    return u16(format ? inv_formats.of_find_format_key(format->of_format_key()) : -1);
 }
 
 void n_xls_workbook::of_set_palette_default()

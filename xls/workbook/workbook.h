@@ -21,6 +21,9 @@ public:
     /// What a cell takes as its inv_format: one for all cells that look alike.
     const n_xls_format *of_shared(const n_xls_format &format) { return inv_formats.of_shared(format); }
     int of_add_format(n_xls_format format) { return inv_formats.of_get_xf_index(format); }
+    /// Of a format that was added. Others have the default format's index and the position 65535.
+    int of_xf_index(const n_xls_format &format) const;
+    quint16 of_format_position(const n_xls_format *format) const;
     quint32 of_add_string(const QString &text) { return inv_sst.of_add(text); }
 
     int of_set_custom_color(int index, int red, int green, int blue);

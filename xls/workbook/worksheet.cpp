@@ -174,11 +174,7 @@ void n_xls_worksheet::of_set_row(int row, std::optional<double> height, const n_
 {
     if (row < 0 || row >= rows)
         return fail_beyond();
-    settings &last = row_settings[row];
-    const u16 twips = height ? of_row_height_twips(*height) : last.size ? u16(*last.size * 20) : 255;
-    keep(last, height, format, hidden);
-    const u16 options = u16(0x0140 | (last.format ? 0x0080 : 0) | (last.hidden == true ? 0x0020 : 0));
-    add_record(inv_data, 0x0208, u16(row), u16(0), u16(0), twips, u16(0), u16(0), options, xf_of(last.format));
+    keep(row_settings[row], height, format, hidden);
 }
 
 void n_xls_worksheet::of_set_column_range(int first, int last, std::optional<double> width, const n_xls_format *format,
@@ -188,28 +184,50 @@ void n_xls_worksheet::of_set_column_range(int first, int last, std::optional<dou
         return fail_beyond();
     for (int column = first; column <= last; ++column)
         keep(column_settings[column], width, format, hidden);
-    QByteArray record;
-    add_record(record, 0x007D, u16(first), u16(last), of_col_width_units(width.value_or(default_width)),
-               xf_of(format ? inv_workbook.of_shared(*format) : nullptr), u16(hidden == true), u8(0));
-    inv_colinfo.prepend(record);
 }
 
-void n_xls_worksheet::of_set_column(int column, double width)
-{
-    const settings last = column_settings.value(column);
-    of_set_column_range(column, column, width, last.format, last.hidden);
-}
+void n_xls_worksheet::of_set_column(int column, double width) { of_set_column_range(column, column, width); }
 
 void n_xls_worksheet::of_set_column_format(int column, const n_xls_format &format)
 {
-    const settings last = column_settings.value(column);
-    of_set_column_range(column, column, last.whole_size(), &format, last.hidden);
+    of_set_column_range(column, column, {}, &format);
 }
 
 void n_xls_worksheet::of_set_column_hidden(int column, bool hidden)
 {
-    const settings last = column_settings.value(column);
-    of_set_column_range(column, column, last.whole_size(), last.format, hidden);
+    of_set_column_range(column, column, {}, nullptr, hidden);
+}
+
+double n_xls_worksheet::row_points(int row) const
+{
+    const auto found = row_settings.find(row);
+    return found == row_settings.end() ? default_height : found->second.shown_size(default_height);
+}
+
+double n_xls_worksheet::column_pixels(int column) const
+{
+    const auto found = column_settings.find(column);
+    const double characters = found == column_settings.end() ? default_width : found->second.shown_size(default_width);
+    return of_col_width_units(characters) * 7 / 256.0;
+}
+
+// One record for each row and column: readers don't agree on which of two holds.
+void n_xls_worksheet::of_store_rows()
+{
+    for (const auto &[row, set] : row_settings) {
+        const u16 options = u16(0x0140 | (set.format ? 0x0080 : 0) | (set.hidden ? 0x0020 : 0));
+        add_record(inv_data, 0x0208, u16(row), u16(0), u16(0), of_row_height_twips(set.size.value_or(default_height)),
+                   u16(0), u16(0), options, xf_of(set.format));
+    }
+}
+
+void n_xls_worksheet::of_store_columns()
+{
+    if (!column_settings.empty())
+        add_record(inv_head, 0x0055, u16(default_width));
+    for (const auto &[column, set] : column_settings)
+        add_record(inv_head, 0x007D, u16(column), u16(column), of_col_width_units(set.size.value_or(default_width)),
+                   xf_of(set.format), u16(set.hidden), u8(0));
 }
 
 void n_xls_worksheet::keep(settings &last, std::optional<double> size, const n_xls_format *format,
@@ -220,7 +238,7 @@ void n_xls_worksheet::keep(settings &last, std::optional<double> size, const n_x
     if (format)
         last.format = inv_workbook.of_shared(*format);
     if (hidden)
-        last.hidden = hidden;
+        last.hidden = *hidden;
 }
 
 // Pages and the screen
@@ -325,9 +343,7 @@ void n_xls_worksheet::of_close()
 {
     QByteArray &head = inv_head, &data = inv_data;
     add_beginning(head, part_of_file::sheet);
-    if (!inv_colinfo.isEmpty())
-        add_record(head, 0x0055, u16(default_width));
-    head += inv_colinfo.join();
+    of_store_columns();
     add_record(head, 0x002A, u16(ib_print_headers));
     add_record(head, 0x002B, u16(ib_print_gridlines));
     add_record(head, 0x0082, u16(!ib_print_gridlines));
@@ -342,6 +358,8 @@ void n_xls_worksheet::of_close()
     }
     add_record(head, 0x0200, u32(0), u32(0), u16(0), u16(columns), u16(0));
 
+    of_store_rows();
+    of_store_bitmaps();
     add_record(data, 0x0029, idbl_margin_bottom);
     add_record(data, 0x0028, idbl_margin_top);
     add_record(data, 0x0027, idbl_margin_right);

@@ -2,10 +2,11 @@
 // One sheet of a workbook: its cells, rows, columns and how it is shown and printed.
 #include "runtime/datawindow/rows.h"
 #include "xls/workbook/format.h"
-#include <QByteArrayList>
 #include <QHash>
+#include <QRect>
 #include <cmath>
 #include <deque>
+#include <map>
 #include <optional>
 #include <set>
 #include <vector>
@@ -58,6 +59,13 @@ public:
     void of_set_column(int column, double width);
     void of_set_column_format(int column, const n_xls_format &format);
     void of_set_column_hidden(int column, bool hidden);
+    double row_points(int row) const; // as it is shown: 0 for a hidden one
+    double column_pixels(int column) const;
+
+    /// A picture from an uncompressed 24-bit bitmap file, x and y pixels from a cell's upper left corner.
+    /// 1, or -1 for a file that was refused.
+    int of_insert_bitmap(int row, int column, const QString &path, int x = 0, int y = 0, double scale_x = 1,
+                         double scale_y = 1);
 
     // Pages. Margins are inches.
     void of_set_hpagebreaks(int row) { iui_hbreaks.insert(row); }
@@ -114,17 +122,26 @@ private:
     struct settings { // the last that a row or column got
         std::optional<double> size;
         const n_xls_format *format = nullptr;
-        std::optional<bool> hidden;
-        std::optional<double> whole_size() const { return size ? std::optional(std::trunc(*size)) : std::nullopt; }
+        bool hidden = false;
+        double shown_size(double unset) const { return hidden ? 0 : size.value_or(unset); }
     };
     struct n_xls_panes { // rows and columns where frozen, else twentieths of a point
         double idbl_row_split, idbl_col_split;
         int iui_top_row, iui_left_col;
     };
+    struct bitmap {
+        int row, column;
+        QRect pixels; // from that cell's corner
+        QByteArray data;
+    };
 
     static constexpr int default_width = 8;
+    static constexpr double default_height = 12.75;
 
     void of_close(); // fills the buffers
+    void of_store_rows();
+    void of_store_columns();
+    void of_store_bitmaps();
     void of_store_cells();
     void of_store_cell(int row, int column, n_xls_cell &cell);
     quint16 xf_of(const n_xls_format *shared);
@@ -135,7 +152,6 @@ private:
     QString is_name;
     int iui_index;                 // from 1
     QByteArray inv_head, inv_data; // the sheet's records: these first, then those
-    QByteArrayList inv_colinfo;    // the latest first
     QString failure;               // why the sheet can't be written
 
     std::vector<std::vector<quint32>> inv_rows; // where in inv_cells; half of what pointers need
@@ -144,7 +160,8 @@ private:
     const n_xls_format *default_format;
     n_xls_cell beyond; // stands in for cells outside of the sheet
     QHash<const n_xls_format *, quint16> xfs;
-    QHash<int, settings> row_settings, column_settings;
+    std::map<int, settings> row_settings, column_settings;
+    std::vector<bitmap> bitmaps;
     std::vector<range> ids_mergecells;
 
     std::set<int> iui_hbreaks, iui_vbreaks;
