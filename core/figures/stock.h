@@ -5,11 +5,11 @@
 number stock_of(const QString &spmc);       // in all warehouses
 number least_stock_of(const QString &spmc); // below it the product runs short; 0 where none is set
 
-/// What a quantity of the product cost: the newest incoming lots, as many as it takes. What no lot covers counts 0.
-number value_of_stock(const QString &spmc, const number &quantity);
-
 /// Average cost of the stock; without stock the catalogue's purchase price.
 number f_cbj_info(const QString &spmc);
+
+/// The price of the oldest lot that is still in stock; the catalogue's while nothing has gone out, 0 without stock.
+number f_cbj_jh(const QString &spmc);
 
 /// The average cost once a further lot has come in.
 number f_cbj_ydjqpj(const QString &spmc, const number &quantity, const number &price);

@@ -1,5 +1,6 @@
 #include "core/schema/schema.h"
 
+#include "core/figures/lots.h"
 #include "core/session/session.h"
 #include "core/session/settings.h"
 #include "runtime/database/transaction.h"
@@ -54,6 +55,7 @@ void open_database()
         QDir().mkpath(QFileInfo(path).path());
     SQLCA.connect(path, settings::database_is_default());
     begin_session();
+    define_lot_value();
     try {
         // A start that has nothing to write needs no turn among other programs.
         const QString figures = text_of(":/schema/figures.sql");

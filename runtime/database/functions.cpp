@@ -53,3 +53,37 @@ void register_functions(sqlite3 *database)
                                    current, take_back, nullptr);
     sqlite3_create_collation(database, "pinyin", SQLITE_UTF16_ALIGNED, nullptr, compare);
 }
+
+static value argument(sqlite3_value *given)
+{
+    switch (sqlite3_value_type(given)) {
+    case SQLITE_NULL:
+        return {};
+    case SQLITE_INTEGER:
+    case SQLITE_FLOAT:
+        return sqlite3_value_double(given);
+    default:
+        return reinterpret_cast<const char *>(sqlite3_value_text(given));
+    }
+}
+
+static void call(sqlite3_context *context, int count, sqlite3_value **given)
+{
+    try {
+        std::vector<value> arguments;
+        std::transform(given, given + count, std::back_inserter(arguments), argument);
+        const value result = (*static_cast<sql_function *>(sqlite3_user_data(context)))(arguments);
+        if (result.is_number())
+            sqlite3_result_double(context, result.real());
+        else if (result.is_text())
+            sqlite3_result_text(context, result.text().toUtf8(), -1, SQLITE_TRANSIENT);
+    } catch (const std::exception &error) {
+        sqlite3_result_error(context, error.what(), -1);
+    }
+}
+
+int register_function(sqlite3 *database, const char *name, sql_function function)
+{
+    return sqlite3_create_function_v2(database, name, -1, SQLITE_UTF8, new sql_function(std::move(function)), call,
+                                      nullptr, nullptr, [](void *held) { delete static_cast<sql_function *>(held); });
+}

@@ -187,6 +187,11 @@ void transaction::run_script(const QString &sql)
     check(sqlite3_exec(database, sql.toUtf8(), nullptr, nullptr, nullptr), database);
 }
 
+void transaction::define(const char *name, sql_function function)
+{
+    check(register_function(database, name, std::move(function)), database);
+}
+
 qint64 transaction::last_id() const { return sqlite3_last_insert_rowid(database); }
 
 void transaction::back_up(const QString &path)
@@ -231,6 +236,8 @@ unit_of_work::~unit_of_work()
     // SQLite itself rolls back after some errors; then there is nothing left to undo.
     if (!sqlite3_get_autocommit(on.database))
         sqlite3_exec(on.database, outer ? "ROLLBACK TO unit; RELEASE unit" : "ROLLBACK", nullptr, nullptr, nullptr);
+    for (auto step = undo.rbegin(); step != undo.rend(); ++step)
+        (*step)();
 }
 
 void unit_of_work::commit()
@@ -238,18 +245,6 @@ void unit_of_work::commit()
     on.run_script(outer ? "RELEASE unit" : "COMMIT");
     open = false;
     on.unit = outer;
-    if (outer) {
-        outer->steps.insert(outer->steps.end(), steps.begin(), steps.end());
-        return;
-    }
-    for (const auto &step : steps)
-        step();
-}
-
-void unit_of_work::after_commit(std::function<void()> step, transaction &on)
-{
-    if (on.unit)
-        on.unit->steps.push_back(std::move(step));
-    else
-        step();
+    if (outer)
+        outer->undo.insert(outer->undo.end(), undo.begin(), undo.end());
 }

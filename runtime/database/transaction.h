@@ -82,7 +82,12 @@ public:
     void fill(const QString &parameter, std::function<value()> source) { filled[parameter] = std::move(source); }
     const QHash<QString, std::function<value()>> &fills() const { return filled; }
 
+    /// Gives the open connection an SQL function with any number of arguments. It may run queries itself.
+    void define(const char *name, std::function<value(const std::vector<value> &)> function);
+
+    /// The copy is checked before it takes the place of an earlier backup, which stays beside it.
     void back_up(const QString &path);
+    bool in_unit_of_work() const { return unit; }
     sqlite3 *handle() const { return database; }
 
 private:
@@ -110,12 +115,12 @@ public:
     unit_of_work(const unit_of_work &) = delete;
     void commit();
 
-    /// Runs the step once the outermost unit is committed, or never.
-    static void after_commit(std::function<void()> step, transaction &on = SQLCA);
+    /// Runs the step if this unit, or one around it, is rolled back. Later steps run first; none may throw.
+    void on_rollback(std::function<void()> step) { undo.push_back(std::move(step)); }
 
 private:
     transaction &on;
     unit_of_work *outer;
     bool open = true;
-    std::vector<std::function<void()>> steps;
+    std::vector<std::function<void()>> undo;
 };

@@ -1,7 +1,6 @@
 #include "runtime/datawindow/datastore.h"
 
 #include "runtime/value/collation.h"
-#include <QRegularExpression>
 #include <algorithm>
 #include <numeric>
 #include <sqlite3.h>
@@ -18,6 +17,7 @@ void datastore::use(const definition &shown)
     lists.clear();
     sort_order.clear();
     filled_columns.clear();
+    expressions.clear();
     if (shown.sql.isEmpty()) {
         for (const band &each : shown.bands)
             for (const object &entry : each.objects)
@@ -32,6 +32,7 @@ void datastore::reset()
 {
     view.clear();
     all.clear();
+    rows_alive = std::make_shared<bool>();
     deleted.clear();
     filter_text.clear();
     if (names.isEmpty() && SQLCA.connected() && !current->sql.isEmpty())
@@ -55,6 +56,8 @@ void datastore::read_names()
 int datastore::retrieve_with(const std::vector<value> &arguments)
 {
     reset();
+    if (current->sql.isEmpty())
+        return 0;
     cursor rows = SQLCA.open(current->sql, arguments);
     sqlite3_stmt *statement = rows.raw();
     const int columns = int(names.size());
@@ -79,6 +82,7 @@ int datastore::retrieve_with(const std::vector<value> &arguments)
         view.push_back(&each);
     if (!sort_order.isEmpty())
         sort(sort_order);
+    forget_results();
     data_changed();
     return row_count();
 }
@@ -108,6 +112,8 @@ int datastore::known(const QString &name) const
 void datastore::set(int row, const QString &name, const value &v)
 {
     const int index = known(name);
+    if (row < 0 || row >= row_count())
+        return;
     auto &changed = *view[size_t(row)];
     buffer.set(changed.cells[index], v);
     changed.touched |= 1ull << std::min(index, 63);
@@ -190,18 +196,43 @@ void datastore::write_added(row &added, int key)
     SQLCA.execute_with(
         QString("INSERT INTO %1 (%2) VALUES (%3)").arg(current->update_table, columns.join(", "), places.join(", ")),
         values);
-    const qint64 id = SQLCA.last_id();
-    unit_of_work::after_commit([this, id, key, cells = added.cells] { buffer.set(cells[key], double(id)); });
+    buffer.set(added.cells[key], double(SQLCA.last_id()));
+}
+
+/// What makes the rows that are about to be saved unsaved again. They may be edited or deleted in between.
+std::function<void()> datastore::undo_of_save(int key)
+{
+    std::vector<std::pair<row *, row>> unsaved;
+    for (row &each : all)
+        if (each.status == row_status::changed || each.status == row_status::filled)
+            unsaved.emplace_back(&each, each);
+    return [this, key, unsaved, deleted_before = deleted, alive = std::weak_ptr(rows_alive)] {
+        if (alive.expired())
+            return;
+        for (const auto &[now, before] : unsaved) {
+            if (before.status == row_status::filled) {
+                std::erase(deleted, now->cells[key].get());
+                buffer.set(now->cells[key], value());
+            }
+            if (now->status != row_status::removed)
+                now->status = before.status;
+            now->touched |= before.touched;
+        }
+        deleted.insert(deleted.end(), deleted_before.begin(), deleted_before.end());
+        forget_results();
+    };
 }
 
 void datastore::save()
 {
     const int key = known("id");
+    unit_of_work unit;
     if (filled_columns.isEmpty())
         for (const record &column : SQLCA.all("SELECT name FROM pragma_table_info(?)", current->update_table))
             if (SQLCA.fills().contains(column[0].text()))
                 filled_columns.append(column[0].text());
-    for (const value &id : deleted)
+    unit.on_rollback(undo_of_save(key));
+    for (const value &id : std::exchange(deleted, {}))
         SQLCA.execute(QString("DELETE FROM %1 WHERE id = ?").arg(current->update_table), id);
     for (row &each : all) {
         if (each.status == row_status::changed)
@@ -209,7 +240,9 @@ void datastore::save()
         else if (each.status == row_status::filled)
             write_added(each, key);
     }
-    unit_of_work::after_commit([this] { mark_saved(); });
+    unit.commit();
+    mark_saved();
+    forget_results();
 }
 
 void datastore::mark_saved()
@@ -308,18 +341,12 @@ const expression &datastore::compiled(const QString &text) const
 
 value datastore::evaluate(const QString &text, int row, int page, int pages) const
 {
-    // A result over all rows is asked for at each repaint. Nothing may stand beside it that follows the row.
-    static const QRegularExpression over_all(R"(^\s*\w+\s*\((?:[^()]|(\((?:[^()]|(?1))*\)))*\bfor all\s*\)\s*$)");
-    if (!over_all.match(text).hasMatch())
-        return compiled(text).evaluate({*this, row, page, pages});
-    const auto known = totals.constFind(text);
-    return known != totals.constEnd() ? *known
-                                      : *totals.insert(text, compiled(text).evaluate({*this, row, page, pages}));
+    return compiled(text).evaluate({*this, row, page, pages});
 }
 
 void datastore::forget_results()
 {
-    totals.clear();
+    ++current_version;
     reports.clear();
 }
 

@@ -37,15 +37,15 @@ public:
     value get(int row, const QString &name) const { return get(row, known(name)); }
     QString text(int row, const QString &name) const { return get(row, name).text(); }
     number num(int row, const QString &name) const { return get(row, name).num(); }
-    void set(int row, const QString &name, const value &v);
+    void set(int row, const QString &name, const value &v); // does nothing where there is no such row
 
     int add_row(); // at the end; answers its number
     void delete_row(int row);
-    row_status status(int row) const { return view[size_t(row)]->status; }
+    row_status status(int row) const { return view.at(size_t(row))->status; }
     int changes() const; // rows with something to save: set cells, deleted stored rows
 
-    /// Writes deleted, then changed and added rows to the definition's table, within a unit of work;
-    /// once that is committed, nothing is left to save.
+    /// Writes deleted, then changed and added rows to the definition's table, all or none. Added rows have their
+    /// ids at once. If a unit of work around it is rolled back, the rows are unsaved again.
     void save();
     void mark_saved(); // takes all rows as saved
 
@@ -54,6 +54,9 @@ public:
     void sort(const QString &order); // "rq A, spmc D"
     int find_row(const QString &expression, int from = 0) const;
     value evaluate(const QString &expression, int row, int page = 1, int pages = 1) const;
+
+    /// Changes whenever rows or cells do, so that results over many rows can be cached.
+    quint64 version() const { return current_version; }
 
     bool group_begins(int row, int level) const { return row == 0 || !same_group(row - 1, row, level); }
     int group_start(int row, int level) const; // of the group that the row belongs to
@@ -98,6 +101,7 @@ private:
     bool same_group(int row, int other, int level) const;
     void write_changed(const row &changed, int key);
     void write_added(row &added, int key);
+    std::function<void()> undo_of_save(int key);
     void forget_results();
     const expression &compiled(const QString &text) const;
 
@@ -118,5 +122,6 @@ private:
     std::map<QString, std::unique_ptr<datastore>> lists;
     mutable std::map<std::pair<QString, int>, std::unique_ptr<datastore>> reports;
     mutable QHash<QString, expression> expressions;
-    mutable QHash<QString, value> totals; // results that are one for all rows
+    quint64 current_version = 0;
+    std::shared_ptr<bool> rows_alive; // expires with the rows in `all`
 };

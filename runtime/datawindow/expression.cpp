@@ -54,18 +54,85 @@ bool like(QStringView text, QStringView pattern)
     return text.isEmpty();
 }
 
-enum class over { all, group };
-
 struct range {
-    int first, behind;
+    int first = 0, behind = 0;
+
+    bool holds(int row) const { return row >= first && row < behind; }
 };
 
-range rows_of(const place &at, over reach, int level)
-{
-    if (reach == over::all)
-        return {0, at.rows.row_count()};
-    return {at.rows.group_start(at.row, level), at.rows.group_end(at.row, level)};
-}
+/// sum(), max() and their like, over all rows (level 0) or the row's group. Every repaint and every printed row
+/// asks for them, so the results of the last range are cached until the rows change.
+class aggregate_node : public node {
+public:
+    aggregate_node(QString name, operand inner, int level)
+        : name(std::move(name)), inner(std::move(inner)), level(level)
+    {
+    }
+
+    value evaluate(const place &at) const override
+    {
+        if (version != at.rows.version() || (level > 0 && !cached.holds(at.row)))
+            compute(at);
+        if (name != u"cumulativesum")
+            return result;
+        return cached.holds(at.row) ? running[size_t(at.row - cached.first)] : 0.0;
+    }
+
+private:
+    range rows_of(const place &at) const
+    {
+        const range all{0, at.rows.row_count()};
+        if (level == 0)
+            return all;
+        return all.holds(at.row) ? range{at.rows.group_start(at.row, level), at.rows.group_end(at.row, level)}
+                                 : range{};
+    }
+
+    void compute(const place &at) const
+    {
+        cached = rows_of(at);
+        version = at.rows.version();
+        running.clear();
+        result = name == u"max" ? extreme(at, 1) : name == u"min" ? extreme(at, -1) : added_up(at);
+    }
+
+    value extreme(const place &at, int sign) const
+    {
+        value best;
+        for (int row = cached.first; row < cached.behind; ++row) {
+            const value v = inner->evaluate({at.rows, row, at.page, at.pages});
+            const auto better = [sign](int order) { return order * sign > 0; };
+            if (best.is_null() || expression::is_true(compared(v, best, better)))
+                best = v;
+        }
+        return best;
+    }
+
+    value added_up(const place &at) const
+    {
+        const bool counts = name == u"count", runs = name == u"cumulativesum";
+        exact_sum sum;
+        for (int row = cached.first; row < cached.behind; ++row) {
+            if (const value v = inner->evaluate({at.rows, row, at.page, at.pages}); !v.is_null())
+                sum.add(counts ? 0 : v.real());
+            if (runs)
+                running.push_back(sum.total());
+        }
+        if (counts)
+            return sum.count();
+        if (!sum.count())
+            return {};
+        return name == u"avg" ? number(sum.total()) / number(sum.count()) : number(sum.total());
+    }
+
+    const QString name;
+    const operand inner;
+    const int level;
+    mutable std::optional<quint64> version;
+    mutable range cached;
+    mutable value result;
+    mutable std::vector<double> running;
+};
 
 class parser {
 public:
@@ -256,48 +323,19 @@ private:
     operand aggregate(const QString &name)
     {
         const operand inner = either();
-        over reach = over::all;
         int level = 0;
         if (take("for")) {
             if (take("group")) {
-                reach = over::group;
                 level = token.toInt();
+                if (level < 1 || level > int(rows.shown().groups.size()))
+                    fail();
                 next();
             } else {
                 expect("all");
             }
         }
         expect(")");
-        if (name == "sum" || name == "avg" || name == "count")
-            return make([inner, name, reach, level](const place &at) -> value {
-                exact_sum sum;
-                for (auto [row, behind] = rows_of(at, reach, level); row < behind; ++row)
-                    if (const value v = inner->evaluate({at.rows, row, at.page, at.pages}); !v.is_null())
-                        sum.add(v.is_number() || name != "count" ? v.real() : 0);
-                if (name == "count")
-                    return sum.count();
-                if (!sum.count())
-                    return {};
-                return name == "sum" ? number(sum.total()) : number(sum.total()) / number(sum.count());
-            });
-        if (name == "cumulativesum")
-            return make([inner, reach, level](const place &at) -> value {
-                exact_sum sum;
-                for (int row = rows_of(at, reach, level).first; row <= at.row; ++row)
-                    sum.add(inner->evaluate({at.rows, row, at.page, at.pages}).real());
-                return sum.total();
-            });
-        const int sign = name == "max" ? 1 : -1;
-        return make([inner, sign, reach, level](const place &at) -> value {
-            value best;
-            for (auto [row, behind] = rows_of(at, reach, level); row < behind; ++row) {
-                const value v = inner->evaluate({at.rows, row, at.page, at.pages});
-                const auto better = [sign](int order) { return order * sign > 0; };
-                if (best.is_null() || expression::is_true(compared(v, best, better)))
-                    best = v;
-            }
-            return best;
-        });
+        return std::make_shared<aggregate_node>(name, inner, level);
     }
 
     operand call(const QString &name)

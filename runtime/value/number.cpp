@@ -54,7 +54,11 @@ number operator-(const number &a, const number &b) { return both(a.exact, b.exac
 number operator*(const number &a, const number &b) { return both(a.exact, b.exact, std::multiplies<>()); }
 number operator/(const number &a, const number &b)
 {
-    return b == number(0) ? number() : both(a.exact, b.exact, std::divides<>());
+    // The library multiplies by the reciprocal, which leaves 4.5 / 3 just below 1.5; 30 digits are exact.
+    const auto divide = [](const decimal &x, const decimal &y) {
+        return decimal(decimal(x / y).str(29, std::ios_base::scientific));
+    };
+    return b == number(0) ? number() : both(a.exact, b.exact, divide);
 }
 
 number round(const number &n, int places)

@@ -27,25 +27,25 @@ TEST_F(database, keeps_texts_as_typed)
 
 TEST_F(database, undoes_what_was_not_committed)
 {
+    QString undone;
     {
         unit_of_work unit;
+        unit.on_rollback([&] { undone += "outer"; });
         SQLCA.execute("INSERT INTO t (name) VALUES ('lost')");
         unit_of_work inner;
+        inner.on_rollback([&] { undone += "inner "; });
         SQLCA.execute("INSERT INTO t (name) VALUES ('lost too')");
         inner.commit();
     }
     EXPECT_EQ(rows(), 0);
-    bool told = false;
+    EXPECT_EQ(undone, "inner outer");
     unit_of_work unit;
-    unit_of_work::after_commit([&] { told = true; });
     {
         unit_of_work inner;
         SQLCA.execute("INSERT INTO t (name) VALUES ('lost')");
     }
     SQLCA.execute("INSERT INTO t (name) VALUES ('kept')");
-    EXPECT_FALSE(told);
     unit.commit();
-    EXPECT_TRUE(told);
     EXPECT_EQ(SQLCA.get("SELECT name FROM t").text(), "kept");
 }
 

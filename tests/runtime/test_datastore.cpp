@@ -71,7 +71,14 @@ TEST_F(datastore_test, evaluates_expressions)
     EXPECT_EQ(rows->evaluate("round(xssl / sum(xssl for all), 2)", 0).text(), "0.65");
     EXPECT_EQ(rows->evaluate("round(xssl / sum(xssl for all), 2)", 3).text(), "0.33") << "a share is each row's own";
     EXPECT_TRUE(rows->evaluate("price + twice", -1).is_null()) << "totals stand below no rows too";
-    for (const char *wrong : {"xssl +", "nobody = 1", "sum(xssl", "xssl xssl", "'open", "f(1)"})
+    EXPECT_EQ(rows->evaluate("cumulativesum(xssl for all)", 2).text(), "10.3");
+    EXPECT_EQ(rows->evaluate("sum(xssl for group 1)", 2).text(), "0.2");
+    EXPECT_TRUE(rows->evaluate("sum(xssl for group 1)", -1).is_null());
+    rows->set(0, "xssl", 20);
+    rows->set(-1, "xssl", 30);
+    EXPECT_EQ(rows->evaluate("sum(xssl for all)", 0).text(), "25.3");
+    for (const char *wrong :
+         {"xssl +", "nobody = 1", "sum(xssl", "xssl xssl", "'open", "f(1)", "sum(xssl for group 2)"})
         EXPECT_THROW(rows->evaluate(wrong, 0), expression_error) << wrong;
 }
 
@@ -124,6 +131,51 @@ TEST_F(datastore_test, saves_what_changed)
     rows->set(0, "xssl", 8);
     SQLCA.execute("DELETE FROM line WHERE party = '李四'");
     EXPECT_THROW(rows->save(), database_error) << "somebody else deleted it";
+}
+
+TEST_F(datastore_test, a_save_stands_whole_and_once)
+{
+    const auto stored = [] { return SQLCA.get("SELECT group_concat(substr(party, 1, 1), '') FROM line").text(); };
+    SQLCA.run_script("CREATE UNIQUE INDEX one_a_day ON line (day)");
+    rows->delete_row(0);
+    rows->set(rows->add_row(), "khmc", "赵六");
+    const int last = rows->add_row();
+    rows->set(last, "khmc", "钱七");
+    rows->set(last, "rq", "2026-02-01 10:00:00");
+    EXPECT_THROW(rows->save(), database_error);
+    EXPECT_EQ(stored(), "张张李王");
+    EXPECT_EQ(rows->changes(), 3);
+
+    rows->set(last, "rq", "2026-03-01");
+    {
+        const unit_of_work given_up;
+        rows->save();
+        EXPECT_FALSE(rows->get(last, "id").is_null());
+        rows->save();
+        EXPECT_EQ(stored(), "张李王赵钱");
+        rows->delete_row(last - 1);
+    }
+    SQLCA.execute("INSERT INTO line (party) VALUES ('孙八')"); // gets the id that the deleted row had
+    rows->save();
+    EXPECT_EQ(stored(), "张李王孙钱");
+
+    rows->set(rows->add_row(), "khmc", "周九");
+    {
+        const unit_of_work given_up;
+        rows->save();
+        rows->retrieve("2026-03-01");
+    }
+    EXPECT_EQ(rows->changes(), 0) << "rows that were replaced meanwhile are left alone";
+}
+
+TEST_F(datastore_test, takes_a_definition_without_a_query)
+{
+    const definition typed = grid("test_typed").column("xssl", "数量", quantity_format);
+    EXPECT_EQ(rows->evaluate("xssl", 0).text(), "10");
+    rows->use(typed);
+    EXPECT_EQ(rows->retrieve(), 0);
+    rows->set(rows->add_row(), "xssl", 3);
+    EXPECT_EQ(rows->evaluate("xssl", 0).text(), "3");
 }
 
 TEST_F(datastore_test, hides_a_column_with_its_heading_and_total)

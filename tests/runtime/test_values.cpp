@@ -40,6 +40,8 @@ TEST(number, rounds_halves_away_from_zero)
                                                            {0.004, 2, "0"},          {-0.004, 2, "0"}};
     for (const auto &[real, places, shown] : cases)
         EXPECT_EQ(round(number(real), places).text(), shown);
+    EXPECT_EQ(round(number(4.5) / 3, 0).text(), "2");
+    EXPECT_EQ(round(number(3.75) / 30, 2).text(), "0.13");
     EXPECT_EQ((number(0.1) + number(0.2)).text(), "0.3");
     EXPECT_EQ(stored(number(300) * stored(number(100) / 300)).text(), "99.9999");
 }
