@@ -1,22 +1,37 @@
 #include "forms/bill_window.h"
 
-#include "core/bills/bill_lines.h"
 #include "core/bills/f_amount_words.h"
-#include "core/bills/numbers.h"
-#include "core/bills/save_bill.h"
 #include "core/session/session.h"
 #include "forms/f_save_text.h"
 #include "forms/hints.h"
+#include "forms/numbers.h"
 #include "forms/pick.h"
-#include "forms/uo_grid_tooltip.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/wait.h"
+#include <QApplication>
 #include <QGridLayout>
 
-bill_window::bill_window(const bill_kind &kind) : window(kind.title), dw_1(kind.grid), kind(kind)
+register_bill::register_bill(const bill_kind &kind, void (*set_up)(bill_window &))
 {
+    register_kind(kind);
+    for (const char *name : {kind.new_window, kind.edit_window})
+        if (name)
+            register_window_class(name, [&kind, set_up] {
+                auto *made = new bill_window(kind);
+                if (set_up)
+                    set_up(*made);
+                return made;
+            });
+}
+
+bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
+{
+    for (const line_kind &each : kind.lines) {
+        grids.push_back(std::make_unique<datawindow>(each.grid));
+        connect_grid(grids.size() - 1);
+    }
     lay_out();
-    connect_fields();
+    connect_header();
 }
 
 // Layout
@@ -33,114 +48,151 @@ void bill_window::lay_out()
 {
     auto *title = new QLabel(kind.title);
     title->setObjectName("title");
-    st_4.setObjectName("quiet");
-    auto *top = new QHBoxLayout;
-    top->addWidget(title);
-    top->addStretch();
-    top->addWidget(&st_4);
-
-    auto *fields = new QGridLayout;
-    fields->setHorizontalSpacing(10);
-    const std::tuple<int, int, const char *, QWidget *> places[] = {
-        {0, 0, kind.is_customer() ? "客户名称(&K)" : "供货商(&K)", &ddlb_1},
-        {0, 2, "日期(&R)", &uo_1},
-        {0, 4, "资金帐户(&Z)", &ddlb_4},
-        {1, 0, "备注(&B)", &sle_2},
-        {1, 2, "操作员", &ddlb_2},
-        {1, 4, "经办人", &ddlb_3}};
-    for (const auto &[row, column, text, field] : places) {
-        fields->addWidget(label(text, field), row, column);
-        fields->addWidget(field, row, column + 1);
-    }
-    fields->setColumnStretch(1, 3);
-    fields->setColumnStretch(3, 2);
-    fields->setColumnStretch(5, 2);
-
-    st_10.setObjectName("total");
-    st_2.setText(general_hint);
-    st_2.setMinimumHeight(36);
-    sle_1.setAlignment(Qt::AlignRight);
-    sle_1.setFixedWidth(110);
-    cb_3.setProperty("main", true);
-    const std::pair<QPushButton *, const char *> captions[] = {{&cb_1, "增加一行(&A)"},
-                                                               {&cb_2, "删除一行(&D)"},
-                                                               {&cb_5, "客户往来(&H)"},
-                                                               {&cb_3, "保存(&S)"},
-                                                               {&cb_4, "关闭(&C)"}};
-    for (const auto &[button, caption] : captions)
-        button->setText(caption);
-    auto *actions = new QHBoxLayout;
-    actions->setSpacing(12);
-    actions->addWidget(&cb_1);
-    actions->addWidget(&cb_2);
-    if (kind.is_customer())
-        actions->addWidget(&cb_5);
-    actions->addStretch();
-    actions->addWidget(label("合计", nullptr));
-    actions->addWidget(&st_10);
-    actions->addSpacing(16);
-    actions->addWidget(label(QString(kind.settled) + "(&P)", &sle_1));
-    actions->addWidget(&sle_1);
-    actions->addSpacing(16);
-    actions->addWidget(&cb_3);
-    actions->addWidget(&cb_4);
+    bill_number.setObjectName("quiet");
+    hint.setMinimumHeight(36);
+    auto *below = new QHBoxLayout;
+    below->addWidget(&hint, 1);
+    below->addWidget(&tip);
 
     auto *all = new QVBoxLayout(this);
     all->setContentsMargins(18, 14, 18, 14);
     all->setSpacing(12);
-    all->addLayout(top);
-    all->addLayout(fields);
-    all->addWidget(&dw_1, 1);
-    all->addWidget(&st_2);
-    all->addLayout(actions);
+    all->addLayout(button_row({title}, {&bill_number}));
+    all->addLayout(header_fields());
+    for (size_t grid = 0; grid < grids.size(); ++grid) {
+        if (*kind.lines[grid].title)
+            all->addWidget(label_of(&lines(grid), kind.lines[grid].title));
+        all->addWidget(&lines(grid), 1);
+    }
+    all->addLayout(below);
+    all->addLayout(bottom_row());
 
-    // In the order in which a bill is written: lines, money, save.
-    QWidget *order[] = {&ddlb_1, &uo_1, &ddlb_4, &sle_2, &ddlb_2, &ddlb_3, &dw_1, &sle_1, &cb_3, &cb_4, &cb_1, &cb_2};
-    for (size_t at = 1; at < std::size(order); ++at)
+    // In the order in which a bill is written: header, lines, money, save.
+    QList<QWidget *> order{&party, &date, &account, &memo, &operator_name, &handler};
+    for (const auto &grid : grids)
+        order.append(grid.get());
+    order.append({&paid, &save_button, &close_button, &add_button, &delete_button});
+    order.removeIf([](QWidget *field) { return !field->parentWidget(); });
+    for (qsizetype at = 1; at < order.size(); ++at)
         setTabOrder(order[at - 1], order[at]);
 }
 
-void bill_window::connect_fields()
+QLayout *bill_window::header_fields()
 {
-    const auto say = [this](const QString &hint) {
-        if (!hint.isEmpty())
-            st_2.setText(hint);
-    };
-    const auto header_changed = [this] { unsaved |= !is_new; };
-    connect(&ddlb_1, &drop_down::entered, this, [say] { say(general_hint); });
-    connect(&ddlb_1, &drop_down::committed, this, [this](const QString &, bool by_enter) { party_entered(by_enter); });
-    for (drop_down *field : {&ddlb_1, &ddlb_2, &ddlb_3, &ddlb_4})
+    std::vector<std::pair<const char *, QWidget *>> fields;
+    if (kind.party)
+        fields.push_back({kind.party->label, &party});
+    fields.push_back({"日期(&R)", &date});
+    if (kind.money)
+        fields.push_back({"资金帐户(&Z)", &account});
+    fields.insert(fields.end(), {{"备注(&B)", &memo}, {"操作员", &operator_name}, {"经办人", &handler}});
+
+    const int across = fields.size() > 4 ? 3 : 4;
+    auto *places = new QGridLayout;
+    places->setHorizontalSpacing(10);
+    for (int at = 0; const auto &[text, field] : fields) {
+        const int row = at / across, column = 2 * (at % across);
+        places->addWidget(label(text, field), row, column);
+        places->addWidget(field, row, column + 1);
+        places->setColumnStretch(column + 1, field == &memo ? 3 : 2);
+        ++at;
+    }
+    return places;
+}
+
+QLayout *bill_window::bottom_row()
+{
+    total.setObjectName("total");
+    paid.setAlignment(Qt::AlignRight);
+    paid.setFixedWidth(110);
+    save_button.setProperty("main", true);
+    actions = new QHBoxLayout;
+    actions->addWidget(&add_button);
+    actions->addWidget(&delete_button);
+
+    auto *row = new QHBoxLayout;
+    row->setSpacing(12);
+    row->addLayout(actions);
+    row->addStretch();
+    row->addWidget(label("合计", nullptr));
+    row->addWidget(&total);
+    row->addSpacing(16);
+    if (kind.money) {
+        row->addWidget(label(QString(kind.money->label) + "(&P)", &paid));
+        row->addWidget(&paid);
+        row->addSpacing(16);
+    }
+    row->addWidget(&save_button);
+    row->addWidget(&close_button);
+    return row;
+}
+
+QPushButton *bill_window::add_action(const QString &caption, std::function<void()> action)
+{
+    QPushButton *made = button(caption, std::move(action));
+    actions->addWidget(made);
+    return made;
+}
+
+void bill_window::connect_header()
+{
+    const auto header_changed = [this] { unsaved |= !is_new(); };
+    connect(&party, &drop_down::entered, this, [this] { say(column_hint(kind.lines.front(), "")); });
+    connect(&party, &drop_down::committed, this, [this](const QString &, bool by_enter) { party_entered(by_enter); });
+    for (drop_down *field : {&party, &operator_name, &handler, &account})
         connect(field, &drop_down::committed, this, header_changed);
-    connect(&uo_1, &uo_comctl_datetime::datetimechanged, this, header_changed);
-    connect(&sle_2, &QLineEdit::textEdited, this, header_changed);
-    connect(&sle_1, &QLineEdit::textEdited, this, header_changed);
-    connect(&sle_1, &line_edit::entered, this, &bill_window::settle);
-
-    const bool chooses_price = kind.sign < 0;
-    connect(&dw_1, &datawindow::item_changed, this, &bill_window::line_entered);
-    connect(&dw_1, &datawindow::enter_pressed, this, &bill_window::find_product);
-    connect(&dw_1, &datawindow::end_passed, this, [this](bool by_tab) {
-        if (by_tab)
-            take_line();
+    connect(&date, &uo_comctl_datetime::datetimechanged, this, header_changed);
+    connect(&memo, &QLineEdit::textEdited, this, header_changed);
+    connect(&paid, &QLineEdit::textEdited, this, header_changed);
+    connect(&paid, &line_edit::entered, this, [this] {
+        paid.selectAll();
+        say(kind.money->hint);
     });
-    connect(&dw_1, &datawindow::pointed_at, this,
-            [say, chooses_price](int, const QString &column) { say(column_hint(column, chooses_price)); });
-    connect(&dw_1, &datawindow::cell_entered, this,
-            [say, chooses_price](int, const QString &column) { say(column_hint(column, chooses_price)); });
-    uo_grid_tooltip::attach(dw_1);
-    connect(&dw_1, &datawindow::double_clicked, this, &bill_window::cell_double_clicked);
 
-    connect(&cb_1, &QPushButton::clicked, this, &bill_window::take_line);
-    connect(&cb_2, &QPushButton::clicked, this, &bill_window::drop_line);
-    connect(&cb_5, &QPushButton::clicked, this, [this] {
-        if (party_given("先选择客户名称!", message_icon::exclamation))
-            show_client_history(ddlb_1.text());
+    connect(qApp, &QApplication::focusChanged, &add_button, [this](QWidget *, QWidget *now) {
+        for (size_t grid = 0; grid < grids.size(); ++grid)
+            if (lines(grid).isAncestorOf(now))
+                current_grid = grid;
     });
-    connect(&cb_3, &QPushButton::clicked, this, [this] {
+    connect(&add_button, &QPushButton::clicked, this, [this] { take_line(current_grid); });
+    connect(&delete_button, &QPushButton::clicked, this, &bill_window::drop_line);
+    connect(&save_button, &QPushButton::clicked, this, [this] {
         if (save() == outcome::saved)
             close();
     });
-    connect(&cb_4, &QPushButton::clicked, this, &QWidget::close);
+    connect(&close_button, &QPushButton::clicked, this, &QWidget::close);
+}
+
+void bill_window::connect_grid(size_t grid)
+{
+    datawindow *shown = &lines(grid);
+    shown->tab_ends_row = true;
+    connect(shown, &datawindow::item_changed, this,
+            [this, grid](int row, const QString &column) { line_entered(grid, row, column); });
+    connect(shown, &datawindow::enter_pressed, this, [this, grid](int row, const QString &column) {
+        if (column == "spmc")
+            find_product(grid, row);
+    });
+    connect(shown, &datawindow::end_passed, this, [this, grid](bool by_tab) {
+        if (by_tab)
+            take_line(grid);
+    });
+    const auto explain = [this, grid](int, const QString &column) {
+        if (!column.isEmpty())
+            say(column_hint(kind.lines[grid], column));
+    };
+    connect(shown, &datawindow::pointed_at, this, explain);
+    connect(shown, &datawindow::cell_entered, this, explain);
+    connect(shown, &datawindow::row_entered, &tip, &QWidget::hide);
+    connect(shown, &datawindow::clicked, this, [this, grid](int row) { show_tip(grid, row); });
+    connect(shown, &datawindow::double_clicked, this,
+            [this, grid](int row, const QString &column) { look_up(grid, row, column); });
+}
+
+void bill_window::say(const QString &text)
+{
+    if (!text.isEmpty())
+        hint.setText(text);
 }
 
 // Beginning and opening
@@ -156,232 +208,263 @@ static QStringList names(const char *definition_name, const char *column, const 
 
 void bill_window::fill_lists()
 {
-    ddlb_1.set_items(names("dw_clientml_flag", "khmc", {kind.party}));
-    ddlb_4.set_items(names("dw_itemmode_temp", "itemmc"));
+    if (kind.party)
+        party.set_items(names("dw_clientml_flag", "khmc", {kind.party->list}));
+    account.set_items(names("dw_itemmode_temp", "itemmc"));
     const QStringList operators = names("dw_emp_zt", "empname");
-    ddlb_2.set_items(operators);
-    ddlb_3.set_items(operators);
+    operator_name.set_items(operators);
+    handler.set_items(operators);
+    for (const auto &grid : grids)
+        grid->refresh_lists();
 }
 
 void bill_window::load(const QString &bh)
 {
-    fill_lists();
-    is_new = bh.isEmpty();
-    if (is_new) {
-        ddlb_2.set_text(gstr_login.operator_name);
-        ddlb_3.set_text(gstr_login.operator_name);
-        ddlb_4.set_text("现金");
-        if (!begin_bill())
-            close();
-    } else {
-        open_bill(bh);
-    }
-}
-
-bool bill_window::begin_bill()
-{
-    is_bh = f_fph();
-    if (is_bh != "full" && bill_exists(is_bh)) {
-        message_box("", "检测到新增单据编号已经存在！！\r请不要修改电脑日期来录入单据！", message_icon::exclamation);
-        is_bh = "full";
-    }
-    st_4.setText("单据编号： " + is_bh);
-    ddlb_1.set_text("");
-    sle_2.clear();
-    sle_1.setText("0");
-    st_10.setText("0.00");
-    dw_1.reset();
-    dw_1.refresh_lists();
     unsaved = false;
-    ddlb_1.setFocus(Qt::TabFocusReason);
-    return is_bh != "full";
-}
-
-void bill_window::open_bill(const QString &bh)
-{
-    const auto bill = SQLCA.first("SELECT rq, khmc, ready_money, itemmc, empname, ywy, demo FROM bill "
-                                  "WHERE bh = ? AND cac_name = :cac_name",
-                                  bh);
-    if (!bill) {
-        message_box("提示", "单据 " + bh + " 已不存在。");
-        unsaved = false;
+    if (const QString refusal = kind.refusal ? kind.refusal() : QString(); !refusal.isEmpty()) {
+        message_box("", refusal, message_icon::exclamation);
         close();
         return;
     }
-    is_bh = bh;
-    st_4.setText("单据编号： " + bh);
-    dw_1.retrieve(bh);
-    uo_1.of_setdatetime((*bill)["rq"].moment());
-    ddlb_1.set_text((*bill)["khmc"].text());
-    ddlb_4.set_text((*bill)["itemmc"].text());
-    sle_2.setText((*bill)["demo"].text());
-    ddlb_2.set_text(kind.editor_is_operator ? gstr_login.operator_name : (*bill)["empname"].text());
-    ddlb_3.set_text(kind.is_customer() ? gstr_login.operator_name : (*bill)["ywy"].text());
+    // A class that only edits begins no bill, and the other way round: each stands behind a right of its own.
+    const bool edits = class_name() == kind.edit_window, begins = class_name() == kind.new_window;
+    show_header({.itemmc = kind.money ? "现金" : "", .empname = gstr_login.operator_name, .ywy = gstr_login.operator_name});
+    const bool loaded = kind.fixed_number                    ? open_bill(kind.fixed_number)
+                        : begins && (!edits || bh.isEmpty()) ? begin_bill()
+                                                             : open_bill(bh);
+    if (!loaded)
+        close();
+}
+
+void bill_window::show_header(const bill_header &bill)
+{
+    is_bh = bill.bh;
+    revision = bill.revision;
+    bill_number.setText("单据编号： " + bill.bh);
+    date.of_setdatetime(bill.rq.isValid() ? bill.rq : QDateTime::currentDateTime());
+    party.set_text(bill.khmc);
+    account.set_text(bill.itemmc);
+    memo.setText(bill.demo);
+    operator_name.set_text(bill.empname);
+    handler.set_text(bill.ywy);
+    paid.setText(abs(bill.settled).text());
     show_total();
-    sle_1.setText(abs((*bill)["ready_money"].num().or_zero()).text());
+    say(column_hint(kind.lines.front(), ""));
+    current_grid = 0;
     unsaved = false;
+}
+
+// Date, account and persons stay as they were on the bill before.
+bool bill_window::begin_bill()
+{
+    const QString bh = next_free_number();
+    if (bh.isEmpty())
+        return false;
+    for (const auto &grid : grids)
+        grid->reset();
+    show_header(
+        {.bh = bh, .rq = date.moment(), .itemmc = account.text(), .empname = operator_name.text(), .ywy = handler.text()});
+    fill_lists();
+    (kind.party ? static_cast<QWidget &>(party) : date).setFocus(Qt::TabFocusReason);
+    return true;
+}
+
+bool bill_window::open_bill(const QString &bh)
+{
+    std::optional<bill_header> bill = load_bill(kind, bh, stores());
+    if (!bill) {
+        message_box("提示", QString("没有编号为 %1 的%2。").arg(bh, kind.title));
+        return false;
+    }
+    if (kind.editor == editor_role::as_operator)
+        bill->empname = gstr_login.operator_name;
+    if (kind.editor == editor_role::as_handler)
+        bill->ywy = gstr_login.operator_name;
+    show_header(*bill);
+    fill_lists();
+    return true;
 }
 
 // Lines
 
-bool bill_window::party_given(const QString &refusal, message_icon icon)
+line_grids bill_window::stores() const
 {
-    if (!ddlb_1.text().isEmpty())
-        return true;
-    message_box("", refusal, icon);
-    ddlb_1.setFocus(Qt::TabFocusReason);
-    return false;
+    line_grids all;
+    for (const auto &grid : grids)
+        all.push_back(grid.get());
+    return all;
 }
 
-void bill_window::take_line()
+void bill_window::take_line(size_t grid)
 {
-    if (!party_given(kind.party_missing, message_icon::exclamation))
+    if (!take_typed() || (kind.party && !party_given(kind.party->refusal_at_line)))
         return;
-    dw_1.accept_text();
-    const int row = add_line(kind, dw_1);
-    unsaved = true;
-    show_total();
-    dw_1.go_to(row, "spmc");
-    dw_1.setFocus(Qt::TabFocusReason);
-    st_2.setText(general_hint);
+    const int row = add_line(kind.lines[grid], lines(grid));
+    lines_changed();
+    lines(grid).go_to(row, "spmc");
+    lines(grid).setFocus(Qt::TabFocusReason);
+    say(column_hint(kind.lines[grid], ""));
 }
 
 void bill_window::drop_line()
 {
-    if (dw_1.current_row() < 0)
+    datawindow &grid = lines(current_grid);
+    if (grid.current_row() < 0)
         return;
-    dw_1.delete_row(dw_1.current_row());
-    unsaved = true;
-    show_total();
-    dw_1.setFocus(Qt::OtherFocusReason);
+    grid.delete_row(grid.current_row());
+    lines_changed();
+    grid.setFocus(Qt::OtherFocusReason);
 }
 
-void bill_window::line_entered(int row, const QString &column)
+void bill_window::lines_changed()
 {
     unsaved = true;
+    show_total();
+}
+
+void bill_window::line_entered(size_t grid, int row, const QString &column)
+{
     if (column == "splb") {
-        const QString category = dw_1.text(row, column);
-        dw_1.list("spmc").filter(category.isEmpty() || category == "--" ? "" : "splb = " + quoted(category));
+        const QString category = lines(grid).text(row, column);
+        lines(grid).list("spmc").filter(category.isEmpty() || category == "--" ? "" : "splb = " + quoted(category));
     }
-    line_changed(kind, dw_1, row, column, ddlb_1.text());
-    show_total();
+    const bool known = line_changed(line(grid, row), column);
+    lines_changed();
+    if (!known)
+        tip.hide();
+    else if (column == "spmc" || column == "spbh")
+        show_tip(grid, row);
 }
 
-void bill_window::find_product(int row, const QString &column)
+void bill_window::choose(size_t grid, int row, const QString &column, const value &chosen)
 {
-    // A name that was emptied looks for all products, one never typed for none.
-    const value typed = dw_1.get(row, "spmc");
-    if (column != "spmc" || typed.is_null()
-        || SQLCA.get("SELECT count(*) FROM product WHERE spmc = ? AND cac_name = :cac_name", typed).integer())
-        return;
-    if (const value chosen = pick_product(typed.text()); !chosen.is_null()) {
-        dw_1.set(row, "spmc", chosen);
-        line_entered(row, "spmc");
-    }
-}
-
-void bill_window::cell_double_clicked(int row, const QString &column)
-{
-    const auto pick = column == "sptm"                                          ? pick_barcode
-                      : column == "spsj"                                        ? pick_sale_price
-                      : column == "xscb" || (column == "spjj" && kind.sign < 0) ? pick_purchase_price
-                                                                                : nullptr;
-    if (row < 0 || !pick)
-        return;
-    const value chosen = pick(dw_1.text(row, "spmc"));
     if (chosen.is_null())
         return;
-    dw_1.set(row, column, chosen);
-    line_entered(row, column);
+    lines(grid).set(row, column, chosen);
+    line_entered(grid, row, column);
+}
+
+void bill_window::find_product(size_t grid, int row)
+{
+    // A name that was emptied looks for all products, one never typed for none.
+    const value typed = lines(grid).get(row, "spmc");
+    if (!typed.is_null() && !product_exists(typed.text()))
+        choose(grid, row, "spmc", pick_product(typed.text()));
+}
+
+void bill_window::look_up(size_t grid, int row, const QString &column)
+{
+    for (const cell_look_up &list : kind.lines[grid].look_ups)
+        if (row >= 0 && column == list.column)
+            choose(grid, row, list.into ? list.into : list.column, list.pick(lines(grid).text(row, "spmc")));
+}
+
+void bill_window::show_tip(size_t grid, int row)
+{
+    if (kind.lines[grid].tip && !lines(grid).text(row, "spmc").isEmpty())
+        tip.tell(kind.lines[grid].tip(line(grid, row)));
 }
 
 void bill_window::show_total()
 {
-    const number total = total_of(kind, dw_1);
-    st_10.setText((kind.sign < 0 ? abs(total) : total).text());
+    const number sum = total_of(kind, stores());
+    total.setText(formatted(kind.sign() < 0 ? abs(sum) : sum, amount_format));
 }
 
-// Party and money
+// The party
+
+bool bill_window::party_given(const char *refusal, message_icon icon)
+{
+    if (!refusal || !party.text().isEmpty())
+        return true;
+    message_box("", refusal, icon);
+    party.setFocus(Qt::TabFocusReason);
+    return false;
+}
 
 void bill_window::party_entered(bool by_enter)
 {
-    const bool known =
-        SQLCA.get("SELECT count(*) FROM party WHERE khmc = ? AND cac_name = :cac_name", ddlb_1.text()).integer();
-    if (by_enter && !known)
-        if (const value chosen = pick_client(ddlb_1.text()); !chosen.is_null())
-            ddlb_1.set_text(chosen.text());
-    if (kind.notes_debt)
-        sle_2.setText(with_debt_note(sle_2.text(), debt_note::before_bill, receivable_of(ddlb_1.text())));
-    st_2.setText(general_hint);
-}
-
-void bill_window::settle()
-{
-    dw_1.accept_text();
-    show_total();
-    sle_1.setText("0");
-    sle_1.selectAll();
-    st_2.setText(kind.settled_hint);
+    if (by_enter && !party_exists(party.text()))
+        if (const value chosen = pick_client(party.text()); !chosen.is_null())
+            party.set_text(chosen.text());
+    if (kind.party_entered)
+        memo.setText(kind.party_entered(memo.text(), party.text()));
 }
 
 // Saving
 
+bool bill_window::take_typed()
+{
+    for (const auto &grid : grids)
+        grid->accept_text();
+    return true;
+}
+
+bool bill_window::is_complete()
+{
+    return std::ranges::all_of(
+        grids, [this](const auto &grid) { return f_save_text(class_name(), *grid, party.text()) == "yes"; });
+}
+
+bill_header bill_window::header() const
+{
+    const number sum = total_of(kind, stores());
+    return {.bh = is_bh,
+            .rq = date.moment(),
+            .khmc = party.text(),
+            .total = sum,
+            .settled = settled_as(kind, sum, number::parse(paid.text())),
+            .itemmc = account.text(),
+            .empname = operator_name.text(),
+            .ywy = handler.text(),
+            .demo = memo.text(),
+            .money_char = f_amount_words(sum),
+            .revision = revision};
+}
+
 bill_window::outcome bill_window::save()
 {
-    if (!party_given(kind.missing_party_at_save(), message_icon::information))
+    if (!take_typed() || (kind.party && !party_given(kind.party->refusal_at_save, message_icon::information)))
         return outcome::refused;
-    dw_1.accept_text();
     if (!ask("", "是否确认保存单据?", message_icon::exclamation))
         return outcome::declined;
-    if (f_save_text(class_name(), dw_1, ddlb_1.text()) != "yes" || !write())
+    const bill_header bill = header();
+    if (!is_complete() || !write(bill))
         return outcome::refused;
     unsaved = false;
-    tell_difference();
-    if (ask("", is_new ? kind.print_question : kind.reprint_question))
+    tell_difference(bill);
+    if (const char *question = is_new() ? kind.print_question : kind.reprint_question; question && ask("", question))
         open_dialog("w_printchoose", class_name());
-    if (!is_new || !ask("", "是否继续录入新单据?", message_icon::exclamation))
+    if (!is_new() || !ask("", "是否继续录入新单据?", message_icon::exclamation))
         return outcome::saved;
     return begin_bill() ? outcome::next_bill : outcome::saved;
 }
 
-bool bill_window::write()
+bool bill_window::write(const bill_header &bill)
 {
-    const number total = total_of(kind, dw_1);
-    const bill_header bill{
-        .bh = is_bh,
-        .rq = uo_1.moment(),
-        .khmc = ddlb_1.text(),
-        .total = total,
-        .settled = settled_as(kind, total, number::parse(sle_1.text())),
-        .itemmc = ddlb_4.text(),
-        .empname = ddlb_2.text(),
-        .ywy = ddlb_3.text(),
-        .demo = sle_2.text(),
-        .money_char = f_amount_words(total),
-        .khattr = SQLCA.get("SELECT address FROM party WHERE khmc = ? AND cac_name = :cac_name", ddlb_1.text()).text()};
     try {
         const w_tipsabc wait("正在保存,请稍候.....");
-        save_bill(kind, bill, dw_1, is_new);
+        save_bill(kind, bill, stores());
         return true;
     } catch (const database_error &error) {
-        message_box("错误信息", "保存失败!", kind.is_customer() ? message_icon::exclamation : message_icon::stop,
-                    error.text());
+        message_box("错误信息", "保存失败!", failure_icon, error.text());
         return false;
     }
 }
 
-void bill_window::tell_difference()
+void bill_window::tell_difference(const bill_header &bill)
 {
-    const number total = total_of(kind, dw_1);
-    const number open = (total - settled_as(kind, total, number::parse(sle_1.text()))) * kind.sign;
-    if (open != 0)
-        message_box(kind.notice_title, open > 0 ? kind.open_notice : kind.surplus_notice, message_icon::exclamation);
+    const number open = (bill.total - bill.settled) * kind.sign();
+    if (!kind.money || open == 0)
+        return;
+    if (const char *notice = open > 0 ? kind.money->open_notice : kind.money->surplus_notice)
+        message_box(kind.money->notice_title, notice, message_icon::exclamation);
 }
 
 bool bill_window::may_close()
 {
-    dw_1.accept_text();
-    if (!unsaved || !ask("", "正在编辑的单据尚未保存，是否保存?", message_icon::exclamation))
+    take_typed();
+    if (!unsaved || !ask(closing_title, "正在编辑的单据尚未保存，是否保存?", message_icon::exclamation))
         return true;
     const outcome result = save();
     return result == outcome::saved || result == outcome::declined;

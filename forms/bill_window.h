@@ -1,6 +1,8 @@
 #pragma once
-// The one window in which bills of stock are entered and edited. Kinds differ by their record only.
-#include "core/bills/bill_kind.h"
+// The one window in which bills with lines are entered and edited. Kinds differ by their record, and by what
+// their set-up function adds.
+#include "core/bills/save_bill.h"
+#include "forms/uo_grid_tooltip.h"
 #include "print/bill.h"
 #include "runtime/datawindow/datawindow.h"
 #include "runtime/window/date_picker.h"
@@ -8,6 +10,7 @@
 #include "runtime/window/drop_down.h"
 #include "runtime/window/line_edit.h"
 #include "runtime/window/window.h"
+#include <QBoxLayout>
 #include <QPushButton>
 
 class bill_window : public window, public prints_bill {
@@ -19,41 +22,74 @@ public:
     bool may_close() override;
     void printa4() override { print_bill(is_bh); }
 
-    // Named as on all bills; both persons by role, whatever kind.
-    drop_down ddlb_1; // party
-    uo_comctl_datetime uo_1;
-    drop_down ddlb_4;         // money account
-    QLineEdit sle_2;          // memo
-    drop_down ddlb_2, ddlb_3; // operator, handler
-    datawindow dw_1;
-    hint_line st_2;
-    QLabel st_4, st_10;                       // number, total
-    line_edit sle_1;                          // received or paid
-    QPushButton cb_1, cb_2, cb_5, cb_3, cb_4; // add, delete, history; save, close
+    datawindow &lines(size_t grid = 0) { return *grids.at(grid); }
+    bill_line line(size_t grid, int row) { return {kind.lines.at(grid), lines(grid), row, party.text()}; }
+
+    // For a kind's set-up function.
+    QPushButton *add_action(const QString &caption, std::function<void()> action); // beside add and delete
+    void lines_changed(); // after it has changed lines itself
+    /// Refuses with the message unless a party is named; a null message refuses nothing.
+    bool party_given(const char *refusal, message_icon icon = message_icon::exclamation);
+    message_icon failure_icon = message_icon::stop;
+    QString closing_title;
+
+    const bill_kind &kind;
+    // Fields that the kind lacks are not laid out and stay empty.
+    drop_down party;
+    uo_comctl_datetime date;
+    drop_down account;
+    QLineEdit memo;
+    drop_down operator_name, handler;
+    hint_line hint;
+    uo_grid_tooltip tip;
+    QLabel bill_number, total;
+    line_edit paid;
+    QPushButton add_button{"增加一行(&A)"}, delete_button{"删除一行(&D)"};
+    QPushButton save_button{"保存(&S)"}, close_button{"关闭(&C)"};
 
 private:
     enum class outcome { saved, next_bill, declined, refused };
 
     void lay_out();
-    void connect_fields();
-    bool begin_bill(); // false: the day has no number left for it
-    void open_bill(const QString &bh);
-    void fill_lists();
-    void take_line();
-    void drop_line();
-    void line_entered(int row, const QString &column);
-    void find_product(int row, const QString &column);
-    void party_entered(bool by_enter);
-    void cell_double_clicked(int row, const QString &column);
-    void show_total();
-    void settle();
-    outcome save();
-    bool write();
-    void tell_difference();
-    bool party_given(const QString &refusal, message_icon icon);
+    QLayout *header_fields();
+    QLayout *bottom_row();
+    void connect_header();
+    void connect_grid(size_t grid);
+    void say(const QString &text);
 
-    const bill_kind &kind;
+    bool begin_bill(); // false: there is no number for it
+    bool open_bill(const QString &bh);
+    void show_header(const bill_header &bill);
+    void fill_lists();
+
+    void take_line(size_t grid);
+    void drop_line();
+    void line_entered(size_t grid, int row, const QString &column);
+    void choose(size_t grid, int row, const QString &column, const value &chosen);
+    void find_product(size_t grid, int row);
+    void look_up(size_t grid, int row, const QString &column);
+    void show_tip(size_t grid, int row);
+    void show_total();
+    void party_entered(bool by_enter);
+
+    line_grids stores() const;
+    bill_header header() const;
+    bool take_typed();
+    bool is_complete();
+    outcome save();
+    bool write(const bill_header &bill);
+    void tell_difference(const bill_header &bill);
+    bool is_new() const { return revision == 0; }
+
+    std::vector<std::unique_ptr<datawindow>> grids;
+    size_t current_grid = 0; // the one that the buttons mean
+    QHBoxLayout *actions = nullptr;
     QString is_bh;
-    bool is_new = true;
+    int revision = 0;
     bool unsaved = false;
+};
+
+/// Makes a kind known and registers its windows: static const register_bill registered(kind, set_up);
+struct register_bill {
+    register_bill(const bill_kind &kind, void (*set_up)(bill_window &) = nullptr);
 };

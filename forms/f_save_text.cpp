@@ -78,6 +78,8 @@ const std::vector<rule> rules{
      {product, {wanted::number, {"dbsl", "spjj", "dbje", "zk", "zkje"}, "行调拨数量、价格、折扣信息不能空缺!"}}, no_products},
     {{"w_production_bill"}, true,
      {product, {wanted::number, {"jhsl", "spjj", "ysje", "zk", "zkje"}, "行数量、价格、折扣信息不能空缺!"}}, no_products},
+    {{"w_stock_adjustment_bill", "w_price_adjustment_bill"}, true,
+     {product, {wanted::number, {"jhsl", "spjj"}, no_price}}, no_products},
     {{"w_purchase_order_edit"}, true,
      {product, {wanted::number, {"jhsl", "spjj", "ysje"}, "行数量、价格信息不能空缺!"}}, no_products, no_supplier},
     {{"w_quotation_edit"}, true,
@@ -116,7 +118,7 @@ bool passes(wanted kind, const value &held)
 }
 
 /// A column that the grid lacks would pass unseen until somebody misses it.
-void demand_columns(const rule &of, const datawindow &rows)
+void demand_columns(const rule &of, const datastore &rows)
 {
     for (const check &each : of.checks)
         for (const char *column : each.columns)
@@ -125,7 +127,7 @@ void demand_columns(const rule &of, const datawindow &rows)
 }
 
 /// The first gap's message, or "".
-QString gap_in_row(const rule &of, const datawindow &rows, int row)
+QString gap_in_row(const rule &of, const datastore &rows, int row)
 {
     for (const check &each : of.checks)
         for (const char *column : each.columns)
@@ -134,13 +136,15 @@ QString gap_in_row(const rule &of, const datawindow &rows, int row)
     return {};
 }
 
-QString gap(const rule &of, const datawindow &rows, const QString &party)
+QString gap(const rule &of, const datastore &rows, const QString &party)
 {
     demand_columns(of, rows);
     if (of.no_rows && !rows.row_count())
         return of.no_rows;
-    const int first = of.all_rows ? 0 : std::max(0, rows.current_row());
-    const int end = of.all_rows ? rows.row_count() : rows.current_row() + 1;
+    // A form without a row lacks everything.
+    const auto *shown = dynamic_cast<const datawindow *>(&rows);
+    const int first = of.all_rows || !shown ? 0 : shown->current_row();
+    const int end = of.all_rows ? rows.row_count() : first + 1;
     for (int row = first; row < end; ++row)
         if (const QString message = gap_in_row(of, rows, row); !message.isEmpty())
             return message;
@@ -149,9 +153,11 @@ QString gap(const rule &of, const datawindow &rows, const QString &party)
 
 }
 
-QString f_save_text(const QString &window_class, const datawindow &rows, const QString &party)
+QString f_save_text(const QString &window_class, datastore &rows, const QString &party)
 {
     const rule *of = rule_of(window_class);
+    if (of && of->all_rows)
+        rows.filter(""); // rows out of sight are saved too
     const QString message = of ? gap(*of, rows, party) : QString();
     if (message.isEmpty())
         return "yes";

@@ -1,9 +1,10 @@
 #pragma once
-#include <QString>
+#include "core/bills/bill_lines.h"
 
 /// What the hint line of a bill says while the party or a new line is worked on.
 inline constexpr char general_hint[] =
     "提示：新客户名称、新商品名称、新颜色名称、新仓库名称等信息在栏目中直接填写，保存后可以自动更新至选项列表。输入关键字可快速查询。";
 
-/// What it says of a column; "" where there is nothing to say. Prices can be looked up by a double click.
-QString column_hint(const QString &column, bool chooses_price);
+/// What it says of a column, in the kind's own words where it has any; "" where there is nothing to say.
+/// The column "" gives the general hint.
+QString column_hint(const line_kind &kind, const QString &column);

@@ -81,8 +81,8 @@ static const definition purchase_prices = prices("w_cost_history", "进货", "�
 
 // clang-format off
 static const definition client_bills = grid("w_client_history", R"(
-        SELECT * FROM (
-            SELECT b.rq, b.bh, b.types, b.account_rec, b.ready_money, 
+        WITH history AS (
+            SELECT b.rq, b.bh, b.types, b.account_rec, b.ready_money,
                 ifnull(r.ready_money, 0) AS receivable, ifnull(p.ready_money, 0) AS payable
             FROM bill b LEFT JOIN receivable r ON r.cac_name = b.cac_name AND r.bh = b.bh
                 LEFT JOIN payable p ON p.cac_name = b.cac_name AND p.bh = b.bh
@@ -91,6 +91,10 @@ static const definition client_bills = grid("w_client_history", R"(
             SELECT rq, NULL, types, NULL, NULL, ready_money, 0 FROM receivable WHERE khmc = :khmc AND cac_name = :cac_name AND bh = '期初应收款'
             UNION ALL
             SELECT rq, NULL, types, NULL, NULL, 0, ready_money FROM payable WHERE khmc = :khmc AND cac_name = :cac_name AND bh = '期初应付款')
+        SELECT rq, bh, types, iif(hidden, NULL, account_rec) AS account_rec, iif(hidden, NULL, ready_money) AS ready_money,
+            receivable, payable
+        FROM (SELECT *, :costs_hidden AND types IN (SELECT types FROM bill_kinds WHERE ledger = 'payable' OR flag = '供货商') AS hidden
+              FROM history)
         WHERE types LIKE '%' || :typed || '%' OR bh LIKE '%' || :typed || '%'
         ORDER BY rq DESC, bh DESC)")
     .column("rq", "日期", date_format).total("'合计'")
@@ -99,7 +103,7 @@ static const definition client_bills = grid("w_client_history", R"(
     .column("account_rec", "金额", amount_format).width(110)
     .column("ready_money", "已收付", amount_format).width(110)
     .column("receivable", "应收款", amount_format).width(110).total()
-    .column("payable", "应付款", amount_format).width(110).total();
+    .column("payable", "应付款", amount_format).width(110).cost().total();
 // clang-format on
 
 // The dialog
@@ -232,4 +236,7 @@ value pick_purchase_price(const QString &spmc)
     return {};
 }
 
-void show_client_history(const QString &khmc) { pick_of(client_bill_list, khmc); }
+void show_client_history(const QString &khmc) 
+{
+    pick_list(client_bill_list, {khmc, int(gstr_user.may(right::hide_cost_prices))}, {}).choice();
+}

@@ -62,7 +62,8 @@ const definition other_form = bill_form("dw_print_bill", false);
 const definition bill_table = grid("dw_print_bill.lines", R"(
         SELECT l.flag, iif(l.id IS NULL, b.types, l.spmc) AS spmc, l.spbh, l.ggxh, l.spys, l.ggdw, :sign * l.sl_js AS sl_js,
                :sign * l.sl AS sl, iif(:sells, l.spsj, l.spjj) AS price, nullif(l.zk, 1) AS zk,
-               :sign * iif(l.id IS NULL, b.account_rec, l.zkje) AS zkje, l.mdmc, l.mdmc2, l.spdemo, :sign * b.account_rec AS total
+               :sign * iif(l.id IS NULL, b.account_rec, iif(:amount = 'je', l.je, l.zkje)) AS zkje,
+               l.mdmc, l.mdmc2, l.spdemo, :sign * b.account_rec AS total
         FROM bill b LEFT JOIN bill_line l ON l.cac_name = b.cac_name AND l.bh = b.bh
         WHERE b.bh = :bh AND b.cac_name = :cac_name ORDER BY l.idbh, l.id)")
     .column("flag", "类别").width(66)
@@ -81,25 +82,19 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
     .column("spdemo", "备注").width(80);
 // clang-format on
 
-QString title_of(const QString &types, const QString &mark)
+// Receipts and payments have no kind: the class of their types tells them apart.
+QString title_of(const bill_kind *kind, const record &bill)
 {
-    for (const bill_kind *kind : kinds::all)
-        if (types == kind->types)
-            return kind->title;
-    static const QHash<QString, QString> titles{{"库存调拨", "仓库调拨单"},
-                                                {"兑换粮食", "兑换单据"},
-                                                {"维修业务", "维修单"},
-                                                {"采购订单", "采购订单"},
-                                                {"报价单", "报价单"}};
-    return mark == "是"   ? "收款单"
-           : mark == "否" ? "付款单"
-                          : titles.value(types, types.endsWith("单") ? types : types + "单");
+    const QString mark = bill["class"].text();
+    return kind ? kind->title : mark == "是" ? "收款单" : mark == "否" ? "付款单" : bill["types"].text();
 }
 
 /// A stored bill on its form.
 struct filled_form {
     explicit filled_form(const record &bill);
 
+    const bill_kind *kind; // null on receipts and payments
+    const paper_kind paper;
     QString title;
     datastore form, lines;
 
@@ -114,13 +109,14 @@ private:
 };
 
 filled_form::filled_form(const record &bill)
-    : title(title_of(bill["types"].text(), bill["class"].text())),
-      form(bill["types"].text() == kinds::sales.types ? sales_form : other_form), lines(bill_table)
+    : kind(find_kind(bill["types"].text())), paper(kind ? kind->paper : paper_kind()), title(title_of(kind, bill)),
+      form(paper.form), lines(bill_table)
 {
     const QString party = bill["flag"].text(), mark = bill["class"].text();
-    const bool cash = mark == "是" || mark == "否", sells = bill["sells"].integer();
-    const int sign = bill["sign"].integer(), comes_in = sign * bill["money"].integer();
-    lines.retrieve(sign, bill["sells"], bill["bh"]);
+    const bool cash = !kind, sells = kind && QString(kind->lines.front().price) == "spsj";
+    // Returned and bought-back goods are stored negative; their forms say so by their titles.
+    const int sign = kind ? kind->sign() : 1, comes_in = sign * bill["money"].integer();
+    lines.retrieve(sign, int(sells), paper.amount, bill["bh"]);
     write_company();
     if (!party.isEmpty())
         say("khmc",
@@ -131,8 +127,8 @@ filled_form::filled_form(const record &bill)
     say("rq", "日期：", formatted(bill["rq"], date_format));
     say("bh", "单据编号：", bill["bh"].text());
     const number total = sign * bill["account_rec"].num(), settled = sign * bill["ready_money"].num();
-    if (total != 0)
-        say("money_char", "金额大写：", f_amount_words(total));
+    if (const number in_words = cash ? settled : total; in_words != 0)
+        say("money_char", "金额大写：", f_amount_words(in_words));
     if (comes_in && (total != 0 || settled != 0))
         say("ready_money", comes_in > 0 ? "实收金额：" : "实付金额：",
             formatted(settled, amount_format) + "  " + bill["itemmc"].text());
@@ -148,6 +144,11 @@ filled_form::filled_form(const record &bill)
     if (form.shown().find("t_19") && gstr_user.flags[size_t(right::print_sales_note_line)] == "N")
         write_customer(bill["khmc"].text());
     keep_telling_columns();
+    for (const auto &[column, heading] : paper.headings) {
+        lines.set_caption(column + QString("_t"), heading);
+        if (!*heading)
+            lines.set_visible(column, false);
+    }
     if (cash)
         lines.set_caption("spmc_t", "项目");
     if (!cash && !sells && gstr_user.may(right::hide_cost_prices)) {
@@ -189,18 +190,13 @@ void filled_form::keep_telling_columns()
         lines.set_visible(column.name, !(texts_of(column.name) - QSet<QString>{"", "--", "0"}).isEmpty());
     if (texts_of("ggdw").size() > 1 || texts_of("flag").size() > 1)
         lines.set_visible("sl_total", false);
-    if (!texts_of("mdmc2").contains(""))
-        lines.set_caption("mdmc_t", "调出仓库");
 }
 
 }
 
 void print_bill(const QString &number)
 {
-    // Returned and bought-back goods are stored negative; their forms say so by their titles.
-    const auto bill = SQLCA.first(
-        "SELECT b.*, k.class, k.flag, k.money, iif(b.types IN ('库存退货', '销售退货', '代储收购'), -1, 1) AS sign, "
-        "b.types IN ('销售', '销售退货', '维修业务', '报价单') AS sells "
+    const auto bill = SQLCA.first("SELECT b.*, k.class, k.flag, k.money "
         "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name",
         number);
     if (!bill)

@@ -1,44 +1,79 @@
 #pragma once
-// What differs between the kinds of bills. Everything else is written once for all of them.
-#include <QString>
+// What differs between the kinds of bills that have lines. A kind stands with its grid and its own rules in the
+// library of its window; everything else is written once for all of them.
+#include "core/bills/bill_lines.h"
 
-enum class price_source {
-    catalogue,       // its purchase price
-    customer,        // what the customer paid last, else the catalogue's sale price
-    customer_return, // the same, and the cost as it stood on that sale
+/// Whom a bill is made out to. Without refusals the field may stay empty.
+struct party_kind {
+    const char *list;  // 客户 or 供货商
+    const char *label; // with its letter
+    const char *refusal_at_line = nullptr, *refusal_at_save = nullptr;
 };
+inline constexpr party_kind a_customer{"客户", "客户名称(&K)", "先选择客户名称!", "先选择客户名称!"};
+inline constexpr party_kind a_supplier{"供货商", "供货商(&K)", "先选择供货商!", "先选择供货商!"};
+
+/// The amount that is received or paid with a bill. The table bill_kinds says what it does to the ledgers.
+struct money_kind {
+    const char *label;
+    const char *hint = "";
+    const char *open_notice = nullptr, *surplus_notice = nullptr; // when it is below or above the total
+    const char *notice_title = "";
+};
+
+struct total_rule {
+    const char *expression = "sum(zkje for all)";
+    int places = 2;
+    size_t grid = 0;
+};
+
+/// What a save does to the catalogue. Each step includes those before it.
+enum class upkeep {
+    adds,            // unknown products enter it
+    attributes,      // known ones follow their last line
+    price,           // so does their purchase price, unless the line's is 0
+    price_even_zero, // whatever the line's is
+};
+
+/// Which of its two persons a saved bill gives to whoever changes it.
+enum class editor_role { none, as_operator, as_handler };
+
+struct paper_kind {
+    const char *form = "dw_print_bill";
+    const char *amount = "zkje"; // or je, where the total is the one before discount
+    named_texts headings;        // of columns of dw_print_bill.lines; "" leaves the column out
+};
+
+/// Answers a bill's memo with what the kind notes in it about the party.
+using memo_rule = QString (*)(const QString &memo, const QString &party);
 
 struct bill_kind {
     const char *types; // as stored
     const char *title;
-    const char *party; // 客户 or 供货商: the list that names come from, and new ones go to
-    const char *new_window, *edit_window;
-    const char *grid; // definition of its lines
+    const char *new_window;
+    const char *edit_window = nullptr; // may be the same class; null where another kind's window edits these bills
+    std::vector<line_kind> lines;      // one for each grid
+    std::optional<party_kind> party;
+    std::optional<money_kind> money;
+    total_rule total;
+    upkeep catalogue = upkeep::adds;
+    editor_role editor = editor_role::none;
+    const char *fixed_number = nullptr;                                // of a kind that has one bill only
+    const char *print_question = nullptr, *reprint_question = nullptr; // null: not asked
+    paper_kind paper;
+    memo_rule party_entered = nullptr, debt_posted = nullptr;
+    QString (*refusal)() = nullptr; // why this operator may not open the window; "" when he may
 
-    // Columns of the grid that are named after the kind. Cost "" has no column of its own.
-    const char *quantity, *price, *amount, *cost;
-    int sign; // -1: quantities and amounts are stored negative
-    int total_places;
-    bool counts_pieces;        // quantity by specification
-    bool amount_sets_discount; // a typed amount after discount changes the factor, not itself
-    bool copies_last_line;
-    price_source prices;
-    bool catalogue_takes_price;
-    bool notes_debt;         // the memo tells what the customer owes
-    bool editor_is_operator; // who changes a saved bill becomes its operator
-
-    const char *party_missing; // when a line is added
-    const char *settled;       // label of the amount received or paid
-    const char *settled_hint;
-    const char *open_notice, *surplus_notice;
-    const char *notice_title;
-    const char *print_question, *reprint_question;
-
-    QString missing_party_at_save() const { return QString("先选择%1!").arg(is_customer() ? "客户名称" : "供货商"); }
-    bool is_customer() const { return QString(party) == "客户"; }
+    int sign() const { return lines.front().sign; }
 };
 
-namespace kinds {
-extern const bill_kind sales, purchase, customer_return, supplier_return;
-constexpr const bill_kind *all[] = {&sales, &purchase, &customer_return, &supplier_return};
-}
+void register_kind(const bill_kind &kind);
+const std::vector<const bill_kind *> &registered_kinds();
+
+/// The kind whose window edits the bills stored with these types; null for those without lines, such as receipts.
+const bill_kind *find_kind(const QString &types);
+
+/// A bill's grids, in the order of its kind's lines.
+using line_grids = std::vector<datastore *>;
+
+/// Rounded as the kind wants; negative on returns.
+number total_of(const bill_kind &kind, const line_grids &grids);

@@ -4,161 +4,141 @@
 
 static constexpr char none[] = "--";
 
-static number signed_as(const bill_kind &kind, const number &n) { return kind.sign < 0 ? -abs(n) : n; }
+number bill_line::with_sign(const number &n) const { return kind.sign < 0 ? -abs(n) : n; }
 
-static void count_pieces(const bill_kind &kind, datastore &lines, int row)
+void take_purchase_price(const bill_line &line, const record &product)
 {
-    const number size = number::parse(lines.text(row, "ggxh"));
-    if (kind.counts_pieces && size != 0)
-        lines.set(row, "sl_js", signed_as(kind, lines.num(row, kind.quantity) / size));
+    line.set(line.kind.price, product["spjj"].num().or_zero());
 }
 
-int add_line(const bill_kind &kind, datastore &lines)
+void multiply_amounts(const bill_line &line)
 {
-    const int last = lines.row_count() - 1, row = lines.add_row();
-    const bool copies = kind.copies_last_line && last >= 0;
-    for (const char *column : {"spbh", "sptm", "ggxh", "spys", "splb"})
-        lines.set(row, column, copies ? lines.get(last, column) : value(none));
-    lines.set(row, "ggdw", copies ? lines.get(last, "ggdw") : value("斤"));
-    lines.set(row, "mdmc", copies ? lines.get(last, "mdmc") : value("仓库"));
-    if (copies)
-        for (const char *column : {"spmc", "spdemo"})
-            lines.set(row, column, lines.get(last, column));
-    const value price = copies ? lines.get(last, kind.price) : value(0);
-    lines.set(row, kind.price, price);
-    lines.set(row, kind.quantity, kind.sign);
-    lines.set(row, "zk", 1);
-    lines.set(row, kind.amount, price);
-    lines.set(row, "zkje", price);
-    lines.set(row, "sl_js", kind.counts_pieces ? kind.sign : 0);
-    count_pieces(kind, lines, row);
-    if (*kind.cost)
-        lines.set(row, kind.cost, copies ? lines.get(last, kind.cost) : value(0));
-    return row;
-}
-
-static number full_amount(const bill_kind &kind, const datastore &lines, int row)
-{
-    return lines.num(row, kind.price) * lines.num(row, kind.quantity);
-}
-
-static void compute_amounts(const bill_kind &kind, datastore &lines, int row)
-{
-    lines.set(row, kind.quantity, signed_as(kind, lines.num(row, kind.quantity)));
+    const line_kind &kind = line.kind;
+    line.set(kind.quantity, line.with_sign(line.num(kind.quantity)));
     if (kind.sign < 0)
-        lines.set(row, kind.price, abs(lines.num(row, kind.price)));
-    const number full = full_amount(kind, lines, row);
-    lines.set(row, kind.amount, stored(full));
-    lines.set(row, "zkje", stored(full * lines.num(row, "zk")));
+        line.set(kind.price, abs(line.num(kind.price)));
+    const number full = line.num(kind.price) * line.num(kind.quantity);
+    line.set(kind.amount, stored(full));
+    line.set("zkje", stored(full * line.num("zk")));
 }
 
-static void discount_from_amount(const bill_kind &kind, datastore &lines, int row)
+QString stock_tip(const bill_line &line)
 {
-    const number full = full_amount(kind, lines, row), typed = signed_as(kind, lines.num(row, "zkje"));
-    const number factor = abs(typed / full);
-    if (factor > 1) { // more than the full price: then the price was meant
-        lines.set(row, kind.price, abs(typed / lines.num(row, kind.quantity)));
-        lines.set(row, "zk", 1);
-    } else {
-        lines.set(row, "zk", factor.is_null() ? number(1) : factor);
-    }
-    compute_amounts(kind, lines, row);
+    const QString spmc = line.text("spmc");
+    const number stock = stock_of(spmc);
+    return round(stock, 2).text() + (stock <= least_stock_of(spmc) ? "\n库存不足" : "");
 }
 
-// Last sale of a product to a customer: price and cost. ("+rq" keeps SQLite from walking all lines by date.)
-static std::optional<record> last_sale(const QString &spmc, const QString &party)
+static number first_pieces(const line_kind &kind) { return kind.counts_pieces ? kind.sign : 0; }
+
+static void count_pieces(const bill_line &line)
 {
-    return SQLCA.first(
-        "SELECT l.spsj, l.xscb FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh "
-        "WHERE l.cac_name = :cac_name AND l.spmc = ? AND l.types = '销售' AND b.khmc = ? ORDER BY +l.rq DESC LIMIT 1",
-        spmc, party);
+    const number size = number::parse(line.text("ggxh"));
+    if (line.kind.counts_pieces && size != 0)
+        line.set("sl_js", line.with_sign(line.num(line.kind.quantity) / size));
 }
 
-static void fill_prices(const bill_kind &kind, datastore &lines, int row, const record &product, const QString &party)
+int add_line(const line_kind &kind, datastore &grid)
 {
-    if (kind.prices == price_source::catalogue) {
-        lines.set(row, kind.price, product["spjj"]);
-        return;
-    }
-    const QString spmc = product["spmc"].text();
-    const auto sale = last_sale(spmc, party);
-    lines.set(row, kind.price, (sale ? (*sale)["spsj"] : product["spsj1"]).num().or_zero());
-    if (kind.prices == price_source::customer_return)
-        lines.set(row, kind.cost, signed_as(kind, (sale ? (*sale)["xscb"] : product["spjj"]).num().or_zero()));
-    else
-        lines.set(row, kind.cost, stored(f_cbj_info(spmc)));
+    const int last = grid.row_count() - 1;
+    const bill_line line{kind, grid, grid.add_row()};
+    line.set(kind.quantity, kind.sign);
+    line.set("zk", 1);
+    line.set("sl_js", first_pieces(kind));
+
+    named_values repeated{{"spmc", {}},   {"spbh", none}, {"sptm", none},   {"ggxh", none}, {"spys", none},
+                          {"splb", none}, {"ggdw", "斤"}, {"mdmc", "仓库"}, {"spdemo", {}}, {kind.price, 0}};
+    repeated.insert(repeated.end(), kind.first.begin(), kind.first.end());
+    for (const auto &[column, first] : repeated)
+        line.set(column, kind.copies_last && last >= 0 ? grid.get(last, column) : first);
+    count_pieces(line);
+    kind.compute_amounts(line);
+    return line.row;
 }
 
-static QString fullest_warehouse(const QString &spmc)
+// The hidden column "typed" names the cells that the operator has filled since the line's product was looked up.
+static bool was_typed(const bill_line &line, const QString &column)
 {
-    const value found =
-        SQLCA.get("SELECT mdmc FROM stock_on_hand WHERE spmc = ? AND cac_name = :cac_name AND mdmc <> '' "
-                  "GROUP BY mdmc ORDER BY sum(sl) DESC LIMIT 1",
-                  spmc);
-    return found.is_blank() ? "仓库" : found.text();
+    return line.text("typed").split(' ').contains(column);
 }
 
-static bool fill_in_product(const bill_kind &kind, datastore &lines, int row, const QString &by, const QString &party)
+static void fill_in_product(const bill_line &line, const record &product)
 {
-    const auto product = SQLCA.first(
-        "SELECT spmc, spbh, splb, ggxh, spys, spdw, spjj, spsj1, "
-        "coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name LIMIT 1), sptm) AS sptm "
-        "FROM product p WHERE "
-            + by + " = ? AND cac_name = :cac_name ORDER BY id LIMIT 1",
-        lines.text(row, by));
-    if (!product)
+    line.set("spmc", product["spmc"]);
+    for (const char *column : {"spbh", "splb", "ggxh", "spys"})
+        line.set(column, product[column].is_blank() ? value(none) : product[column]);
+    line.set("sptm", product["barcode"].is_blank() ? value(none) : product["barcode"]);
+    if (!product["spdw"].is_blank())
+        line.set("ggdw", product["spdw"]);
+    if (line.kind.counts_pieces && !was_typed(line, "sl_js"))
+        line.set("sl_js", first_pieces(line.kind));
+    line.set("typed", "");
+    line.set("zk", 1);
+    line.kind.product_found(line, product);
+    count_pieces(line);
+    line.kind.compute_amounts(line);
+}
+
+// A name may stand twice in the catalogue and still means one product; a number that several share means none.
+static bool look_up_product(const bill_line &line, const QString &by)
+{
+    const std::vector<record> products = SQLCA.all(
+        "SELECT *, min(id), coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm) "
+        "AS barcode FROM product p WHERE "
+            + by + " = ? AND cac_name = :cac_name GROUP BY +spmc LIMIT 2",
+        line.text(by));
+    if (products.size() != 1)
         return false;
-    lines.set(row, "spmc", (*product)["spmc"]);
-    for (const char *column : {"spbh", "splb", "ggxh", "spys", "sptm"})
-        lines.set(row, column, (*product)[column].is_blank() ? value(none) : (*product)[column]);
-    if (!(*product)["spdw"].is_blank())
-        lines.set(row, "ggdw", (*product)["spdw"]);
-    if (kind.prices == price_source::customer)
-        lines.set(row, "mdmc", fullest_warehouse((*product)["spmc"].text()));
-    lines.set(row, "typed", "");
-    lines.set(row, "zk", 1);
-    fill_prices(kind, lines, row, *product, party);
-    count_pieces(kind, lines, row);
-    compute_amounts(kind, lines, row);
+    fill_in_product(line, products.front());
     return true;
 }
 
 // What came with the product before does not belong to an unknown one; what was typed in this line does.
-static void forget_product(datastore &lines, int row)
+// A price that the operator sees stays, since he can correct it.
+static void forget_product(const bill_line &line)
 {
-    for (const char *column : {"spbh", "sptm", "splb"})
-        if (!lines.text(row, "typed").contains(column))
-            lines.set(row, column, none);
+    named_values forgotten{{"spbh", none}, {"sptm", none}, {"splb", none}};
+    if (!line.num("xscb").is_null())
+        forgotten.push_back({"xscb", 0});
+    if (const object *price = line.grid.shown().find(line.kind.price); !price || !line.grid.is_visible(*price))
+        forgotten.push_back({line.kind.price, 0});
+    for (const auto &[column, blank] : forgotten)
+        if (!was_typed(line, column))
+            line.set(column, blank);
+    line.kind.compute_amounts(line);
 }
 
-bool line_changed(const bill_kind &kind, datastore &lines, int row, const QString &column, const QString &party)
+bool line_changed(const bill_line &line, const QString &column)
 {
+    const line_kind &kind = line.kind;
+    const QString entered = line.text(column);
     if (column == "spmc") {
-        if (lines.text(row, column).isEmpty() || fill_in_product(kind, lines, row, column, party))
+        if (entered.isEmpty() || look_up_product(line, column))
             return true;
-        forget_product(lines, row);
+        forget_product(line);
         return false;
     }
-    lines.set(row, "typed", lines.text(row, "typed") + ' ' + column);
+    line.set("typed", line.text("typed") + ' ' + column);
     if (column == "spbh")
-        return lines.text(row, column).isEmpty() || lines.text(row, column) == none
-               || fill_in_product(kind, lines, row, column, party);
+        return entered.isEmpty() || entered == none || look_up_product(line, column);
     if (column == "zk")
-        lines.set(row, "zk", discount_factor(lines.num(row, "zk")));
+        line.set("zk", discount_factor(line.num("zk")));
+    if (kind.entered)
+        kind.entered(line, column);
     if (column == kind.quantity || column == "ggxh")
-        count_pieces(kind, lines, row);
-    if (column == "zkje" && kind.amount_sets_discount)
-        discount_from_amount(kind, lines, row);
-    else if (column == kind.cost)
-        lines.set(row, kind.cost, signed_as(kind, lines.num(row, kind.cost)));
-    else if (column == kind.quantity || column == kind.price || column == kind.amount || column == "zk"
-             || column == "zkje")
-        compute_amounts(kind, lines, row);
+        count_pieces(line);
+    if (QStringList{kind.quantity, kind.price, kind.amount, "zk", "zkje"}.contains(column))
+        kind.compute_amounts(line);
     return true;
 }
 
-number total_of(const bill_kind &kind, const datastore &lines)
+bool enter_value(const bill_line &line, const QString &column, const value &v)
 {
-    return round(lines.row_count() ? lines.evaluate("sum(zkje for all)", 0).num().or_zero() : number(0),
-                 kind.total_places);
+    line.set(column, v);
+    return line_changed(line, column);
+}
+
+bool product_exists(const QString &spmc)
+{
+    return SQLCA.first("SELECT 1 FROM product WHERE spmc = ? AND cac_name = :cac_name", spmc).has_value();
 }

@@ -1,16 +1,68 @@
 #pragma once
-// The rules of a bill's lines, the same for whoever enters them.
-#include "core/bills/bill_kind.h"
+// The rules of a bill's lines, and the record in which a kind adds its own.
 #include "runtime/datawindow/datastore.h"
 
+using named_values = std::vector<std::pair<const char *, value>>;
+using named_texts = std::vector<std::pair<const char *, const char *>>;
+
+struct line_kind;
+
+/// One line of a bill, as the rules get it.
+struct bill_line {
+    const line_kind &kind;
+    datastore &grid;
+    int row;
+    QString party;
+
+    QString text(const QString &column) const { return grid.text(row, column); }
+    number num(const QString &column) const { return grid.num(row, column); }
+    void set(const QString &column, const value &v) const { grid.set(row, column, v); }
+    /// Negative where the kind stores its quantities so.
+    number with_sign(const number &n) const;
+};
+
+// What a kind gets unless it says otherwise.
+void take_purchase_price(const bill_line &line, const record &product);
+void multiply_amounts(const bill_line &line);
+QString stock_tip(const bill_line &line); // what all warehouses hold, and a warning unless that is above the least stock
+
+/// A list that a double click on a cell opens for the line's product.
+struct cell_look_up {
+    const char *column;
+    value (*pick)(const QString &spmc);
+    const char *into = nullptr; // where the choice goes, if not into the cell itself
+};
+
+struct line_kind {
+    const char *grid;                      // its definition, see grids.h
+    const char *quantity, *price, *amount; // columns that are named after the kind
+    const char *title = "";                // above the grid, where a bill has several
+    int sign = 1;                          // -1: quantities and amounts are stored negative
+    bool copies_last = false;              // a new line repeats product, price and the columns of `first`
+    bool counts_pieces = false;            // quantity by specification
+    named_values first;                    // of a new line, beyond or in place of the common values
+
+    /// Sets the prices once the product's attributes are in the line. `product` is its row of the catalogue.
+    void (*product_found)(const bill_line &line, const record &product) = take_purchase_price;
+    /// Runs when a value was entered in any column but name and number, before pieces and amounts follow it.
+    void (*entered)(const bill_line &line, const QString &column) = nullptr;
+    void (*compute_amounts)(const bill_line &line) = multiply_amounts;
+
+    QString (*tip)(const bill_line &line) = stock_tip; // null: no tip
+    std::vector<cell_look_up> look_ups;
+    named_texts hints; // by column, in place of the common ones; "" names the hint of the party and a new line
+};
+
 /// Adds a line as the kind begins one; its number.
-int add_line(const bill_kind &kind, datastore &lines);
+int add_line(const line_kind &kind, datastore &grid);
 
 /// Runs the rule of a column once its value was entered. False: the catalogue has no such product.
-bool line_changed(const bill_kind &kind, datastore &lines, int row, const QString &column, const QString &party);
+bool line_changed(const bill_line &line, const QString &column);
 
-/// The sum after discount, rounded as this kind's totals are; negative on returns.
-number total_of(const bill_kind &kind, const datastore &lines);
+/// Sets a cell as if the operator had typed the value.
+bool enter_value(const bill_line &line, const QString &column, const value &v);
 
-/// A factor above 1 was typed as a percentage: 95 means 0.95.
-inline number discount_factor(const number &typed) { return typed > 1 ? typed / 100 : abs(typed); }
+bool product_exists(const QString &spmc);
+
+/// A factor above 1 was typed as a percentage: 95 means 0.95. It is never negative.
+inline number discount_factor(const number &typed) { return abs(typed) > 1 ? abs(typed) / 100 : abs(typed); }

@@ -1,5 +1,5 @@
-// The line grids of the trade bills and the lists that their cells choose from.
-#include "runtime/datawindow/definition.h"
+// The columns that bills share, and the lists that their cells choose from.
+#include "core/bills/grids.h"
 
 // clang-format off
 static const definition products = grid("dw_ware_stock_spmc", "SELECT DISTINCT spmc, splb FROM product WHERE cac_name = :cac_name AND spmc <> '' ORDER BY spmc COLLATE pinyin")
@@ -24,45 +24,72 @@ static const definition parties = grid("dw_clientml_flag", "SELECT DISTINCT khmc
                                       .column("khmc", "单位名称");
 // clang-format on
 
-// Name, quantity and price come first: that is what an operator types. The rest follows the catalogue.
-static definition_builder lines(const char *name, const char *quantity, const char *price, const char *price_title,
-                                const char *amount, bool costs)
+definition_builder line_grid(const char *name, const char *quantity, const char *amount, const char *flag)
 {
-    const QString sql =
-        QString(
-            "SELECT id, spmc, spbh, ggxh, ggdw, sl AS %1, %2, je AS %3, zk, zkje, mdmc, spdemo, splb, spys, sptm, sl_js, xscb, "
-            "bh, idbh, types, rq, '' AS typed FROM bill_line WHERE bh = :bh AND cac_name = :cac_name ORDER BY idbh")
-            .arg(quantity, price, amount);
-    definition_builder grid_lines = grid(name, sql);
-    // clang-format off
-    grid_lines.updates("bill_line")
-        .column("spmc", "商品名称").list("dw_ware_stock_spmc").width(160)
-        .column("spbh", "货号").editable().width(70)
-        .column("ggxh", "规格").editable().width(60)
-        .column("ggdw", "单位").list("dw_ggdw").width(56)
-        .column(quantity, "数量", quantity_format).editable().width(78).total()
-        .column(price, price_title, price_format).editable().width(72);
-    // clang-format on
-    if (costs)
-        grid_lines.cost();
-    grid_lines.column(amount, "金额", amount_format).editable().width(88);
-    if (costs)
-        grid_lines.cost();
-    // clang-format off
-    grid_lines.column("zk", "折扣", "0.###").editable().width(50)
-        .column("zkje", "折后金额", amount_format).editable().width(92).total()
-        .column("mdmc", "仓库").list("dw_mdmc").width(76)
-        .column("spdemo", "备注").editable().width(88)
-        .column("splb", "分类").list("dw_splb").width(70)
-        .column("spys", "颜色").editable().width(56)
-        .column("sptm", "条形码").editable().width(108)
-        .column("sl_js", "件数", quantity_format).editable().width(60);
-    // clang-format on
-    return grid_lines;
+    const QString sql = QString("SELECT id, bh, idbh, types, rq, flag, flag2, spmc, spbh, sptm, splb, ggxh, spys, ggdw, "
+                                "mdmc, mdmc2, spjj, spsj, xscb, sl AS %1, je AS %2, zk, zkje, sl_js, spdemo, '' AS typed "
+                                "FROM bill_line WHERE bh = :bh AND cac_name = :cac_name %3 ORDER BY idbh")
+                            .arg(quantity, amount, flag ? QString("AND flag = '%1'").arg(flag) : "");
+    return grid(name, sql).updates("bill_line");
 }
 
-// clang-format off
-static const definition sale_lines = lines("sale_lines", "xssl", "spsj", "单价", "xsje", false)
-                                         .column("xscb", "成本价", price_format).editable().width(72).cost();
-// clang-format on
-static const definition stock_lines = lines("stock_lines", "jhsl", "spjj", "进货价", "ysje", true);
+namespace {
+
+struct usual_column {
+    QStringList names;
+    const char *heading;
+    int width;
+    const char *format = "";
+    const char *list = nullptr;
+    bool total = false;
+    bool cost = false;
+};
+
+const usual_column &usual(const char *name)
+{
+    // clang-format off
+    static const usual_column all[] = {
+        {{"spmc"}, "商品名称", 190, "", "dw_ware_stock_spmc"},
+        {{"xssl", "jhsl", "dbsl", "tzsl"}, "数量", 78, quantity_format, nullptr, true},
+        {{"spsj"}, "单价", 72, price_format},
+        {{"spjj"}, "进货价", 72, price_format, nullptr, false, true},
+        {{"xscb"}, "成本价", 72, price_format, nullptr, false, true},
+        {{"xsje"}, "金额", 88, amount_format},
+        {{"ysje", "dbje", "tzje"}, "金额", 88, amount_format, nullptr, false, true},
+        {{"zk"}, "折扣", 50, "0.###"},
+        {{"zkje"}, "折后金额", 92, amount_format, nullptr, true},
+        {{"ggdw"}, "单位", 56, "", "dw_ggdw"},
+        {{"mdmc", "mdmc2"}, "仓库", 76, "", "dw_mdmc"},
+        {{"splb"}, "分类", 70, "", "dw_splb"},
+        {{"spbh"}, "货号", 70},
+        {{"ggxh"}, "规格", 56},
+        {{"spys"}, "颜色", 50},
+        {{"sptm"}, "条形码", 112},
+        {{"sl_js"}, "件数", 56, quantity_format},
+        {{"spdemo"}, "备注", 80},
+    };
+    // clang-format on
+    for (const usual_column &each : all)
+        if (each.names.contains(name))
+            return each;
+    throw std::out_of_range(std::string("bills have no column ") + name);
+}
+
+}
+
+definition_builder with_columns(definition_builder grid, std::initializer_list<line_column> columns)
+{
+    for (const auto &[name, heading] : columns) {
+        const usual_column &column = usual(name);
+        grid.column(name, heading ? heading : column.heading, column.format).width(column.width);
+        if (column.list)
+            grid.list(column.list);
+        else
+            grid.editable();
+        if (column.cost)
+            grid.cost();
+        if (column.total)
+            grid.total();
+    }
+    return grid;
+}

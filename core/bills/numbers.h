@@ -1,12 +1,15 @@
 #pragma once
+// The counters of an account set. Windows ask through forms/numbers.h, which tells the operator of a refusal.
 #include <QString>
 
-/// Next number of a bill, yyyymmdd-nnnn, one counter a day for all kinds; after 9999 a message and "full".
-QString f_fph();
-inline QString f_fph_rq() { return f_fph(); }
+/// yyyymmdd-nnnn, from one counter a day for all kinds; "" after 9999.
+QString take_bill_number();
 
-/// Next ten-digit number of a product; after the last one a message and "full".
-QString f_income_bh();
+/// Ten digits; "" after the last one.
+QString take_product_number();
+
+/// Whether a bill or an account transfer has the number.
+bool bill_exists(const QString &bh);
 
 /// Adds one to a counter of digits, "0099" to "0100". A position that holds no digit becomes 0 and ends the carry.
 QString next_in_digits(QString digits);

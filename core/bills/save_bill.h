@@ -1,38 +1,42 @@
 #pragma once
+// Bills into the books and out of them. Each change is one unit of work: a failure or a refusal is a
+// database_error and leaves all as it was.
 #include "core/bills/bill_kind.h"
-#include "runtime/datawindow/datastore.h"
 #include <QDateTime>
 
 struct bill_header {
     QString bh;
+    QString types;
     QDateTime rq;
     QString khmc;
-    number total;         // negative on returns
-    number settled;       // received or paid, with the total's sign
+    number total = 0;     // negative on returns
+    number settled = 0;   // received or paid, with the total's sign
     QString itemmc;       // money account
     QString empname, ywy; // operator, handler
     QString demo;
     QString money_char;
-    QString khattr;
+    int revision = 0; // as loaded; 0 is a new bill. The save refuses a bill that was saved again since.
 };
 
 /// The amount without its sign counts as money of the same direction as the total.
 number settled_as(const bill_kind &kind, const number &total, const number &typed);
 
-/// Writes header, lines, catalogue, postings and option lists as one; a failure is a database_error and
-/// leaves all as it was.
-void save_bill(const bill_kind &kind, const bill_header &bill, datastore &lines, bool is_new);
+/// Writes header, lines, catalogue, postings and option lists. The header's types are the kind's.
+void save_bill(const bill_kind &kind, bill_header bill, const line_grids &grids);
+/// The same for a bill without lines: a receipt or a payment.
+void save_bill(const bill_header &bill);
 
-/// Takes a bill away with its lines and all that it posted.
+/// Retrieves the lines into the grids. Nothing, and the grids stay, where the number is no bill of this kind.
+std::optional<bill_header> load_bill(const bill_kind &kind, const QString &bh, const line_grids &grids);
+std::optional<bill_header> load_bill(const QString &bh);
+
+/// Makes the ledgers say what a stored header says.
+void post_bill(const QString &bh);
+
+/// Takes a bill away with its lines and all that it posted, or an account transfer. Refuses the opening bills.
 void delete_bill(const QString &bh);
 
-/// Whether the number is taken.
-bool bill_exists(const QString &bh);
+bool party_exists(const QString &khmc);
 
 /// What a party owes in the receivables ledger.
 number receivable_of(const QString &khmc);
-
-/// Puts what a customer owed before the bill, or owes with it, into a memo. It takes the place of the same
-/// note; what was owed before a bill makes both void, for the customer may be another one.
-enum class debt_note { before_bill, with_bill };
-QString with_debt_note(QString memo, debt_note which, const number &debt);

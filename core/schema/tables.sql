@@ -1,7 +1,7 @@
 -- Stored data. Every row belongs to an account set (cac_name); only bill_kinds serves all sets.
 -- Column names are the system's own. Amounts, prices and quantities are REAL, dates are text
 -- 'yyyy-MM-dd HH:mm:ss'. Names may stand twice in the lists, and saves renumber idbh: grids
--- update by id.
+-- update by id, which is never used again, for another program may still hold it.
 
 CREATE TABLE account_sets (
     cac_name        TEXT NOT NULL PRIMARY KEY,
@@ -28,7 +28,7 @@ CREATE TABLE operators (
 CREATE INDEX operators_name ON operators (empname);
 
 CREATE TABLE operator_rights (          -- flags in the order of str_user; only 'Y' grants
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     empid    TEXT,
     empname  TEXT NOT NULL,
@@ -57,7 +57,7 @@ CREATE TABLE operator_rights (          -- flags in the order of str_user; only 
 -- Basic data --------------------------------------------------------------------------------
 
 CREATE TABLE party (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     khmc     TEXT,
     flag     TEXT,                      -- 客户, 供货商, 收支科目
@@ -72,7 +72,7 @@ CREATE TABLE party (
 CREATE INDEX party_name ON party (cac_name, khmc);
 
 CREATE TABLE product (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     idbh     INTEGER,
     spmc     TEXT,
@@ -100,7 +100,7 @@ CREATE INDEX product_name ON product (cac_name, spmc);
 CREATE INDEX product_number ON product (cac_name, spbh);
 
 CREATE TABLE barcode (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     idbh     INTEGER,
     sptm     TEXT,
@@ -115,7 +115,7 @@ CREATE TABLE barcode (
 CREATE INDEX barcode_product ON barcode (cac_name, spmc);
 
 CREATE TABLE recipe_line (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     spmcfl   TEXT,                      -- finished product
     idbh     INTEGER,
@@ -133,27 +133,27 @@ CREATE TABLE recipe_line (
 CREATE INDEX recipe_line_product ON recipe_line (cac_name, spmcfl);
 
 CREATE TABLE unit (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     ggdw     TEXT
 );
 CREATE TABLE warehouse (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     mdmc     TEXT
 );
 CREATE TABLE category (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     splb     TEXT
 );
 CREATE TABLE colour (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     spys     TEXT
 );
 CREATE TABLE money_account (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     itemmc   TEXT
 );
@@ -205,7 +205,7 @@ INSERT INTO bill_kinds VALUES
 -- The opening stock is one bill with the number 期初库存. Every list leaves the four opening bills
 -- out.
 CREATE TABLE bill (
-    id          INTEGER PRIMARY KEY,
+    id          INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name    TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     bh          TEXT NOT NULL,
     types       TEXT NOT NULL,
@@ -219,6 +219,7 @@ CREATE TABLE bill (
     demo        TEXT,
     money_char  TEXT,
     khattr      TEXT,                   -- the customer's attribute on the printed sales bill
+    revision    INTEGER NOT NULL DEFAULT 1,     -- counts the saves: a change to an older one is refused
     UNIQUE (cac_name, bh)
 );
 CREATE INDEX bill_date ON bill (cac_name, rq);
@@ -229,7 +230,7 @@ CREATE INDEX bill_kind ON bill (cac_name, types, rq, account_rec, ready_money);
 --   sl  xssl, jhsl, dbsl, tzsl      je  xsje, ysje, dbje, tzje
 -- Kind and date repeat the header's, so that stock is read from the lines alone.
 CREATE TABLE bill_line (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL,
     bh       TEXT NOT NULL,
     idbh     INTEGER,
@@ -283,7 +284,7 @@ CREATE TABLE stock_place (
 -- Ledgers. A bill posts at most one row to each; its amounts follow from its kind. The opening
 -- rows hang on three bills of every set, 期初应收款, 期初应付款 and 期初现金: many rows, one number.
 CREATE TABLE receivable (
-    id          INTEGER PRIMARY KEY,
+    id          INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name    TEXT NOT NULL,
     bh          TEXT NOT NULL,
     types       TEXT NOT NULL,
@@ -299,7 +300,7 @@ CREATE INDEX receivable_bill ON receivable (cac_name, bh);
 CREATE INDEX receivable_party ON receivable (cac_name, khmc, rq, empname, ready_money);
 
 CREATE TABLE payable (
-    id          INTEGER PRIMARY KEY,
+    id          INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name    TEXT NOT NULL,
     bh          TEXT NOT NULL,
     types       TEXT NOT NULL,
@@ -315,7 +316,7 @@ CREATE INDEX payable_bill ON payable (cac_name, bh);
 CREATE INDEX payable_party ON payable (cac_name, khmc, rq, empname, ready_money);
 
 CREATE TABLE money_journal (
-    id          INTEGER PRIMARY KEY,
+    id          INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name    TEXT NOT NULL,
     bh          TEXT NOT NULL,
     types       TEXT NOT NULL,
@@ -334,7 +335,7 @@ CREATE INDEX money_journal_bill ON money_journal (cac_name, bh);
 CREATE INDEX money_journal_account ON money_journal (cac_name, itemmc, types, rq, ready_money);
 
 CREATE TABLE account_transfer (
-    id          INTEGER PRIMARY KEY,
+    id          INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name    TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     bh          TEXT NOT NULL,
     types       TEXT DEFAULT '存款取款',
@@ -347,7 +348,7 @@ CREATE TABLE account_transfer (
 );
 
 CREATE TABLE memo (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     idbh     INTEGER,
     rq       TEXT,

@@ -28,6 +28,8 @@ public:
     std::vector<int> widths() const override;
     QSize sizeHint() const override;
 
+    bool tab_ends_row = false; // Tab in any cell of the last row passes the end, as on bills
+
 signals:
     void item_changed(int row, const QString &column);  // by the operator; the value is in the row already
     void enter_pressed(int row, const QString &column); // after item_changed, before the cursor moves on
@@ -71,6 +73,7 @@ private:
     void lay_out();
     void move_to(int row, int cell);
     void move_on(int step, bool by_tab);
+    void leave(bool forward);
     void move_rows(int step);
     bool change_mark(); // of a check cell
     bool handle_key(QKeyEvent *event);

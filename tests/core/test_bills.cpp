@@ -3,6 +3,8 @@
 #include "core/bills/save_bill.h"
 #include "core/figures/stock.h"
 #include "support/account_set.h"
+#include "tradebook/debt_note.h"
+#include "tradebook/kinds.h"
 #include <csignal>
 #include <random>
 #include <sqlite3.h>
@@ -18,17 +20,15 @@ protected:
     /// Enters a line as the grid does, column by column.
     static void enter(const bill_kind &kind, datastore &lines, const cells &typed, const QString &party = "张三")
     {
-        const int row = add_line(kind, lines);
-        for (const auto &[column, v] : typed) {
-            lines.set(row, column, v);
-            line_changed(kind, lines, row, column, party);
-        }
+        const int row = add_line(kind.lines[0], lines);
+        for (const auto &[column, v] : typed)
+            enter_value({kind.lines[0], lines, row, party}, column, v);
     }
 
-    static bill_header header(const bill_kind &kind, const QString &bh, const datastore &lines, const number &settled,
+    static bill_header header(const bill_kind &kind, const QString &bh, datastore &lines, const number &settled,
                               const QString &party = "张三")
     {
-        const number total = total_of(kind, lines);
+        const number total = total_of(kind, {&lines});
         return {.bh = bh,
                 .rq = QDateTime::currentDateTime(),
                 .khmc = party,
@@ -37,17 +37,15 @@ protected:
                 .itemmc = "现金",
                 .empname = "王敏",
                 .ywy = "李强",
-                .demo = "",
-                .money_char = "",
-                .khattr = ""};
+                .revision = load_bill(bh).value_or(bill_header()).revision};
     }
 
     static void save(const bill_kind &kind, const QString &bh, const cells &line, const number &settled,
                      const QString &party = "张三")
     {
-        datastore lines(kind.grid);
+        datastore lines(kind.lines[0].grid);
         enter(kind, lines, line, party);
-        save_bill(kind, header(kind, bh, lines, settled, party), lines, true);
+        save_bill(kind, header(kind, bh, lines, settled, party), {&lines});
     }
 
     static number ledger(const char *name, const QString &khmc)
@@ -93,13 +91,13 @@ TEST_F(bills, lines_follow_what_is_typed)
         {kinds::supplier_return, {{"jhsl", 4}, {"spjj", -3}}, "string(spjj, '0') + '/' + string(zkje, '0')", "3/-12"},
     };
     for (const auto &[kind, typed, expression, shown] : cases) {
-        datastore lines(kind.grid);
+        datastore lines(kind.lines[0].grid);
         enter(kind, lines, typed);
         EXPECT_EQ(lines.evaluate(expression, 0).text(), shown) << expression << " of " << kind.types;
     }
     datastore lines("sale_lines");
     enter(kinds::sales, lines, {{"ggxh", "50"}, {"xssl", 200}});
-    add_line(kinds::sales, lines);
+    add_line(kinds::sales.lines[0], lines);
     EXPECT_EQ(lines.text(1, "sl_js"), "0.02") << "of the copied specification";
 }
 
@@ -118,9 +116,9 @@ TEST_F(bills, products_are_filled_in_from_what_is_known)
 
     // An unknown name keeps nothing of the product before, but what was typed in its line.
     lines.set(1, "splb", "杂粮");
-    line_changed(kinds::sales, lines, 1, "splb", "张三");
+    line_changed({kinds::sales.lines[0], lines, 1, "张三"}, "splb");
     lines.set(1, "spmc", "小米");
-    EXPECT_FALSE(line_changed(kinds::sales, lines, 1, "spmc", "张三"));
+    EXPECT_FALSE(line_changed({kinds::sales.lines[0], lines, 1, "张三"}, "spmc"));
     EXPECT_EQ(lines.evaluate("spbh + sptm + splb", 1).text(), "----杂粮");
 }
 
@@ -140,7 +138,7 @@ TEST_F(bills, the_catalogue_follows_a_products_last_line)
         datastore lines("stock_lines");
         for (const double price : prices)
             enter(kinds::purchase, lines, {{"spmc", "绿豆"}, {"jhsl", 10}, {"spjj", price}});
-        save_bill(kinds::purchase, header(kinds::purchase, bh, lines, 0), lines, true);
+        save_bill(kinds::purchase, header(kinds::purchase, bh, lines, 0), {&lines});
         return SQLCA.get("SELECT spjj FROM product WHERE spmc = '绿豆'").text();
     };
     EXPECT_EQ(buy("P1", {2, 4, 3}), "3");
@@ -178,13 +176,15 @@ TEST_F(bills, memo_keeps_what_was_typed_beside_the_debt)
         EXPECT_EQ(with_debt_note(memo, which, number::parse(debt)), noted) << memo;
     save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
     for (const char *table : {"bill", "money_journal"})
-        EXPECT_EQ(SQLCA.get(QString("SELECT demo FROM %1 WHERE bh = 'S1'").arg(table)).text(), " , 累计应收款金额：15")
+        EXPECT_EQ(SQLCA.get(QString("SELECT demo FROM %1 WHERE bh = 'S1'").arg(table)).text(), "累计应收款金额：15")
             << table;
 }
 
 // Whatever is entered, changed and taken away: stock, debts and money are what the stored bills say.
 TEST_F(bills, books_agree_after_any_order_of_bills)
 {
+    const bill_kind *trade[] = {&kinds::sales, &kinds::purchase, &kinds::customer_return, &kinds::supplier_return};
+    const auto sells = [](const bill_kind &kind) { return QString(kind.party->list) == "客户"; };
     std::mt19937 dice(7);
     const auto roll = [&](int sides) { return int(dice() % unsigned(sides)); };
     struct shadow {
@@ -201,8 +201,8 @@ TEST_F(bills, books_agree_after_any_order_of_bills)
             books.erase(known);
             continue;
         }
-        const bill_kind &kind = known == books.end() ? *kinds::all[roll(std::size(kinds::all))] : *known->second.kind;
-        datastore lines(kind.grid);
+        const bill_kind &kind = known == books.end() ? *trade[roll(std::size(trade))] : *known->second.kind;
+        datastore lines(kind.lines[0].grid);
         if (known != books.end())
             lines.retrieve(bh);
         if (lines.row_count() > 1)
@@ -210,26 +210,26 @@ TEST_F(bills, books_agree_after_any_order_of_bills)
         for (int line = roll(3); line >= 0; --line)
             enter(kind, lines,
                   {{"spmc", roll(2) ? "小麦" : "玉米"},
-                   {kind.quantity, roll(5000) / 100.0},
-                   {kind.price, roll(999) / 1000.0},
+                   {kind.lines[0].quantity, roll(5000) / 100.0},
+                   {kind.lines[0].price, roll(999) / 1000.0},
                    {"zk", roll(101)}});
         const QString party = roll(2) ? "张三" : "李四";
-        const number settled = roll(3) ? total_of(kind, lines) : number(roll(10000) / 100.0);
+        const number settled = roll(3) ? total_of(kind, {&lines}) : number(roll(10000) / 100.0);
         const bill_header bill = header(kind, bh, lines, settled, party);
-        save_bill(kind, bill, lines, known == books.end());
+        save_bill(kind, bill, {&lines});
         number wheat = 0;
         for (int row = 0; row < lines.row_count(); ++row)
             if (lines.text(row, "spmc") == "小麦")
-                wheat += lines.num(row, kind.quantity);
-        books[bh] = {&kind, party, bill.total, bill.settled, kind.is_customer() ? -wheat : wheat};
+                wheat += lines.num(row, kind.lines[0].quantity);
+        books[bh] = {&kind, party, bill.total, bill.settled, sells(kind) ? -wheat : wheat};
     }
     number wheat = 0, cash = 0;
     std::map<QString, number> owes_us, we_owe;
     for (const auto &[bh, bill] : books) {
-        number &debt = (bill.kind->is_customer() ? owes_us : we_owe)[bill.party];
+        number &debt = (sells(*bill.kind) ? owes_us : we_owe)[bill.party];
         debt = debt.or_zero() + bill.total - bill.settled;
         wheat += bill.wheat;
-        cash += bill.kind->is_customer() ? bill.settled : -bill.settled;
+        cash += sells(*bill.kind) ? bill.settled : -bill.settled;
     }
     EXPECT_EQ(stock_of("小麦").text(), wheat.text());
     EXPECT_EQ(money().text(), cash.text());
@@ -262,6 +262,7 @@ TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
     enter(kinds::sales, lines, {{"spmc", "大米"}, {"xssl", 3}, {"spsj", 4}});
     lines.set(0, "xssl", 11);
     const QString before = contents();
+    const bill_header bill = header(kinds::sales, "S1", lines, 5);
 
     // Each statement in turn is interrupted as it starts.
     static int left, never = 1 << 30;
@@ -274,7 +275,7 @@ TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
     for (int fail_at = 1; fail_at < 500; ++fail_at) {
         left = fail_at;
         try {
-            save_bill(kinds::sales, header(kinds::sales, "S1", lines, 5), lines, false);
+            save_bill(kinds::sales, bill, {&lines});
             break;
         } catch (const database_error &) {
             ++failures;
@@ -301,7 +302,7 @@ TEST_F(bills, a_save_that_is_killed_stands_whole_or_not_at_all)
             datastore lines("sale_lines");
             for (int line = 0; line < 20; ++line)
                 enter(kinds::sales, lines, {{"spmc", QString("商品%1").arg(line)}, {"xssl", 1}, {"spsj", 1}});
-            save_bill(kinds::sales, header(kinds::sales, QString("K%1").arg(number), lines, 5), lines, true);
+            save_bill(kinds::sales, header(kinds::sales, QString("K%1").arg(number), lines, 5), {&lines});
             if (number == 3)
                 (void)!write(started[1], "", 1);
         }

@@ -1,4 +1,4 @@
-#include "core/bills/numbers.h"
+#include "forms/numbers.h"
 #include "core/session/password.h"
 #include "forms/gate.h"
 #include "support/account_set.h"

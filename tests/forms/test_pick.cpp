@@ -1,6 +1,6 @@
 #include "core/bills/f_amount_words.h"
 #include "forms/pick.h"
-#include "forms/uo_grid_tooltip.h"
+#include "runtime/datawindow/datawindow.h"
 #include "support/account_set.h"
 #include "support/samples.h"
 
@@ -92,47 +92,6 @@ TEST_F(pick, a_clients_bills_add_up_to_the_balance)
         EXPECT_TRUE(rows.isVisible());
     });
     show_client_history("李家屯粮油店");
-}
-
-TEST_F(pick, the_stock_tip_shows_at_the_line)
-{
-    static const definition lines = grid("tip_lines")
-                                        .column("spmc", "商品名称")
-                                        .list("dw_ware_stock_spmc")
-                                        .column("sl", "数量", quantity_format)
-                                        .editable();
-    datawindow first(lines), second(lines);
-    const auto tips = [] {
-        QStringList texts;
-        for (const QWidget *each : QApplication::topLevelWidgets())
-            if (each->objectName() == "tip" && each->isVisible())
-                texts.append(static_cast<const QLabel *>(each)->text());
-        return texts;
-    };
-    uo_grid_tooltip::attach(first);
-    uo_grid_tooltip::attach(second, [](int) { return QString("12.5"); });
-    for (datawindow *grid : {&first, &second}) {
-        grid->add_row();
-        grid->add_row();
-        grid->resize(400, 300);
-        grid->show();
-        grid->setFocus();
-        QApplication::processEvents();
-        type("小麦 二等");
-        press(Qt::Key_Return);
-        QApplication::processEvents();
-        EXPECT_EQ(tips(), QStringList(grid == &first ? "库存合计：\n6000" : "库存合计：\n12.5"))
-            << "one tip for all grids";
-    }
-    press(Qt::Key_Down);
-    EXPECT_EQ(tips(), QStringList());
-    second.go_to(1, "spmc");
-    QTest::mouseClick(second.viewport()->childAt(20, 40), Qt::LeftButton);
-    EXPECT_EQ(tips(), QStringList("库存合计：\n12.5")) << "a click into the current cell";
-    QTest::mouseClick(first.viewport(), Qt::LeftButton, {}, {20, 40});
-    EXPECT_EQ(tips(), QStringList("库存合计：\n0\n库存不足"));
-    QTest::mouseClick(first.viewport(), Qt::LeftButton, {}, {20, 200});
-    EXPECT_EQ(tips().size(), 1);
 }
 
 TEST(f_amount_words, writes_amounts_out)

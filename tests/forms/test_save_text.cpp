@@ -1,3 +1,4 @@
+#include "core/bills/bill_kind.h"
 #include "forms/f_save_text.h"
 #include "support/account_set.h"
 
@@ -74,22 +75,47 @@ TEST_F(save_text, names_the_first_gap)
     }
 }
 
+TEST_F(save_text, checks_rows_that_a_filter_hides)
+{
+    const auto rows = complete();
+    rows->set(1, "ggdw", "");
+    rows->filter("ggdw = 'x'");
+    EXPECT_EQ(f_save_text("w_ggdw_modify", *rows), "no");
+    EXPECT_EQ(hands.take_notices(), QStringList("第2行单位不能空缺!"));
+}
+
+// A window that the table lacks would save anything.
+TEST_F(save_text, knows_the_windows_of_every_kind_of_bill)
+{
+    for (const bill_kind *kind : registered_kinds())
+        for (const char *window : {kind->new_window, kind->edit_window})
+            for (const line_kind &each : kind->lines) {
+                datastore rows(each.grid);
+                add_line(each, rows);
+                EXPECT_TRUE(!window || f_save_text(window, rows, "张三") == "no") << window;
+            }
+    hands.take_notices();
+}
+
 TEST_F(save_text, wants_lines_on_a_bill_but_not_in_a_list)
 {
-    const datawindow none(lines);
+    datawindow none(lines);
     EXPECT_EQ(f_save_text("w_ware_stock", none, "王家粮站"), "no");
     EXPECT_EQ(hands.take_notices(), QStringList("请添加商品信息!"));
     EXPECT_EQ(f_save_text("w_ware_stock_setvalue", none), "yes");
-    EXPECT_EQ(f_save_text("w_emp_user", none), "yes");
+    EXPECT_EQ(f_save_text("w_finance_income", none), "no") << "a form without its row";
+    EXPECT_EQ(hands.take_notices().size(), 1);
 }
 
 TEST_F(save_text, finds_its_columns_in_the_grid_of_every_window)
 {
     static const definition bare = grid("save_text_bare").column("spmc", "");
-    EXPECT_THROW(f_save_text("w_ware_sales", datawindow(bare)), std::out_of_range);
+    datastore bare_rows(bare);
+    EXPECT_THROW(f_save_text("w_ware_sales", bare_rows), std::out_of_range);
     for (const definition *each : definition::all())
         if (each->name.endsWith(".dw_1")) {
-            EXPECT_NO_THROW(f_save_text(each->name.section('.', 0, 0), datawindow(*each))) << each->name.toStdString();
+            datastore rows(*each);
+            EXPECT_NO_THROW(f_save_text(each->name.section('.', 0, 0), rows)) << each->name.toStdString();
         }
     hands.take_notices();
 }

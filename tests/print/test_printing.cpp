@@ -1,4 +1,5 @@
 // Bills and lists on paper, read back from what was printed.
+#include "core/bills/bill_kind.h"
 #include "forms/report_view.h"
 #include "print/bill.h"
 #include "print/w_print_preview.h"
@@ -50,15 +51,15 @@ protected:
 
 TEST_F(printing, a_bill_of_every_kind_has_its_title_and_lines)
 {
-    const struct {
+    struct printed {
         const char *types, *title;
         int lines;
         double sign;
-    } cases[] = {{"销售", "销售单", 2, 1},          {"进货", "采购进货单", 2, 1},
-                 {"销售退货", "顾客退货单", 2, -1}, {"库存退货", "库存退货单", 2, -1},
-                 {"库存调拨", "仓库调拨单", 2, 1},  {"兑换粮食", "兑换单据", 2, 1},
-                 {"代储入库", "代储入库单", 2, 1},  {"代储收购", "代储收购单", 2, -1},
-                 {"收回欠款", "收款单", 0, 1},      {"营业费用", "付款单", 0, 1}};
+    };
+    std::vector<printed> cases{{"收回欠款", "收款单", 0, 1}, {"营业费用", "付款单", 0, 1}};
+    for (const bill_kind *kind : registered_kinds())
+        if (kind->edit_window && !kind->fixed_number)
+            cases.push_back({kind->types, kind->title, 2, double(kind->sign())});
     for (const auto &[types, title, lines, sign] : cases) {
         SCOPED_TRACE(types);
         add_bill(types, types, lines, sign);
@@ -72,6 +73,15 @@ TEST_F(printing, a_bill_of_every_kind_has_its_title_and_lines)
         EXPECT_EQ(page.contains("60.00"), lines > 0);
         EXPECT_FALSE(page.contains("-30.00")) << "the title tells which way the goods went";
     }
+}
+
+TEST_F(printing, a_receipt_spells_out_what_was_paid)
+{
+    add_bill("R", "营业收入", 0);
+    SQLCA.execute("UPDATE bill SET account_rec = 1000, ready_money = 600 WHERE bh = 'R' AND cac_name = :cac_name");
+    const paper_tray tray;
+    print_bill("R");
+    EXPECT_TRUE(only_page(tray).contains("陆佰元整"));
 }
 
 TEST_F(printing, a_long_bill_repeats_its_heading_and_ends_with_its_totals)

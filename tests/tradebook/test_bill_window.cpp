@@ -4,6 +4,7 @@
 #include "forms/bill_window.h"
 #include "support/account_set.h"
 #include "support/samples.h"
+#include "tradebook/kinds.h"
 
 namespace {
 
@@ -34,8 +35,8 @@ protected:
 
     static void cell(bill_window &bill, const QString &column, const QString &text, Qt::Key end = Qt::Key_Return)
     {
-        bill.dw_1.go_to(bill.dw_1.current_row(), column);
-        bill.dw_1.setFocus();
+        bill.lines().go_to(bill.lines().current_row(), column);
+        bill.lines().setFocus();
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
         type(text);
         press(end);
@@ -45,9 +46,9 @@ protected:
     {
         hands.expect("是否确认保存单据?", yes);
         hands.expect(print_question, no);
-        if (next || bill.dw_1.changes())
+        if (next || bill.lines().changes())
             hands.expect("是否继续录入新单据?", next ? yes : no);
-        bill.cb_3.click();
+        bill.save_button.click();
     }
 
     static number owed_by(const QString &khmc) { return receivable_of(khmc); }
@@ -62,26 +63,26 @@ protected:
 TEST_F(bill_entry, a_sales_bill_needs_no_mouse)
 {
     bill_window &bill = open("w_ware_sales");
-    ASSERT_TRUE(bill.ddlb_1.hasFocus()) << "the cursor stands where a bill begins";
+    ASSERT_TRUE(bill.party.hasFocus()) << "the cursor stands where a bill begins";
     type("张三");
     for (int field = 0; field < 6; ++field)
         press(Qt::Key_Return);
-    ASSERT_EQ(bill.dw_1.row_count(), 1) << "coming into the empty grid begins a line";
-    EXPECT_EQ(bill.dw_1.current_column(), "spmc");
+    ASSERT_EQ(bill.lines().row_count(), 1) << "coming into the empty grid begins a line";
+    EXPECT_EQ(bill.lines().current_column(), "spmc");
     type("玉米");
     press(Qt::Key_Return);
-    EXPECT_EQ(bill.dw_1.text(0, "spbh"), "A-201");
+    EXPECT_EQ(bill.lines().text(0, "spbh"), "A-201");
     cell(bill, "xssl", "800");
     cell(bill, "sl_js", "1");
     cell(bill, "xscb", "0.9", Qt::Key_Tab);
-    ASSERT_EQ(bill.dw_1.row_count(), 2) << "Tab behind the last cell adds a line";
+    ASSERT_EQ(bill.lines().row_count(), 2) << "Tab behind the last cell adds a line";
     QApplication::processEvents();
     type("大豆"); // in the place of the copied name
-    press(Qt::Key_Tab);
+    press(Qt::Key_Return);
     cell(bill, "xssl", "10");
-    EXPECT_EQ(bill.st_10.text(), "866");
+    EXPECT_EQ(bill.total.text(), "866.00");
     press(Qt::Key_P, Qt::AltModifier);
-    bill.sle_1.setFocus(Qt::TabFocusReason);
+    bill.paid.setFocus(Qt::TabFocusReason);
     type("866");
     save(bill, "是否打印销售单?");
     EXPECT_EQ(hands.take_notices(), QStringList());
@@ -106,11 +107,11 @@ TEST_F(bill_entry, books_what_stays_open)
     };
     for (const auto &[name, party, question, notice, quantity, paid, receivable, payable] : cases) {
         bill_window &bill = open(name);
-        bill.ddlb_1.set_text(party);
-        bill.cb_1.click();
+        bill.party.set_text(party);
+        bill.add_button.click();
         cell(bill, "spmc", "玉米");
-        cell(bill, bill.dw_1.column("xssl") >= 0 ? "xssl" : "jhsl", quantity);
-        bill.sle_1.setFocus(Qt::TabFocusReason);
+        cell(bill, bill.lines().column("xssl") >= 0 ? "xssl" : "jhsl", quantity);
+        bill.paid.setFocus(Qt::TabFocusReason);
         type(paid);
         save(bill, question);
         EXPECT_EQ(hands.take_notices(), QStringList(notice)) << name;
@@ -122,16 +123,16 @@ TEST_F(bill_entry, books_what_stays_open)
 TEST_F(bill_entry, a_next_bill_begins_clean)
 {
     bill_window &bill = open("w_ware_stock");
-    const QString first = bill.st_4.text();
-    bill.ddlb_1.set_text("王家粮站");
-    bill.cb_1.click();
+    const QString first = bill.bill_number.text();
+    bill.party.set_text("王家粮站");
+    bill.add_button.click();
     cell(bill, "spmc", "玉米");
-    bill.sle_1.setFocus(Qt::TabFocusReason);
+    bill.paid.setFocus(Qt::TabFocusReason);
     type("1");
     save(bill, "是否打印采购进货单?", true);
-    EXPECT_NE(bill.st_4.text(), first);
-    EXPECT_EQ(bill.sle_1.text() + bill.ddlb_1.text() + bill.st_10.text(), "00.00");
-    EXPECT_EQ(bill.dw_1.row_count(), 0);
+    EXPECT_NE(bill.bill_number.text(), first);
+    EXPECT_EQ(bill.paid.text() + bill.party.text() + bill.total.text(), "00.00");
+    EXPECT_EQ(bill.lines().row_count(), 0);
     EXPECT_TRUE(bill.close()) << "nothing to ask for";
 }
 
@@ -149,25 +150,25 @@ TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
     type("粮油店");
     hands.expect("w_client_pick", choose);
     press(Qt::Key_Return);
-    EXPECT_EQ(bill.ddlb_1.text(), "李家屯粮油店");
-    bill.cb_1.click();
+    EXPECT_EQ(bill.party.text(), "李家屯粮油店");
+    bill.add_button.click();
     hands.expect("w_product_pick", choose);
     cell(bill, "spmc", "二等");
-    EXPECT_EQ(bill.dw_1.text(0, "spmc") + bill.dw_1.text(0, "spbh"), "小麦 二等A-102");
-    bill.dw_1.go_to(0, "spmc");
+    EXPECT_EQ(bill.lines().text(0, "spmc") + bill.lines().text(0, "spbh"), "小麦 二等A-102");
+    bill.lines().go_to(0, "spmc");
     press(Qt::Key_Delete);
     hands.expect("w_product_pick", choose);
     press(Qt::Key_Return);
 
     cell(bill, "spmc", "小麦 二等");
-    bill.dw_1.go_to(0, "spsj");
+    bill.lines().go_to(0, "spsj");
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
     type("9");
     hands.expect("w_sale_price_history", choose);
     QTest::mouseDClick(QApplication::focusWidget(), Qt::LeftButton); // the first click has put the editor there
     press(Qt::Key_Return);
-    EXPECT_EQ(bill.st_10.text(), "1.28");
-    bill.dw_1.go_to(0, "spdemo");
+    EXPECT_EQ(bill.total.text(), "1.28");
+    bill.lines().go_to(0, "spdemo");
     QTest::mouseDClick(QApplication::focusWidget(), Qt::LeftButton);
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
     bill.close();
@@ -176,8 +177,8 @@ TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
 TEST_F(bill_entry, closes_when_the_day_has_no_number_left)
 {
     bill_window &bill = open("w_ware_stock");
-    bill.ddlb_1.set_text("王家粮站");
-    bill.cb_1.click();
+    bill.party.set_text("王家粮站");
+    bill.add_button.click();
     cell(bill, "spmc", "玉米");
     SQLCA.execute("UPDATE account_sets SET bill_counter = '9999'");
     for (const auto &[question, reply] : {std::pair{"正在编辑的单据尚未保存，是否保存?", yes},
@@ -193,15 +194,16 @@ TEST_F(bill_entry, closes_when_the_day_has_no_number_left)
 TEST_F(bill_entry, refuses_what_is_missing_and_keeps_the_bill)
 {
     bill_window &bill = open("w_ware_sales");
-    bill.cb_1.click();
-    bill.cb_3.click();
-    bill.cb_5.click();
+    bill.add_button.click();
+    bill.save_button.click();
+    for (auto *each : bill.findChildren<QPushButton *>())
+ if (each->text().startsWith("客户往来")) each->click();
     EXPECT_EQ(hands.take_notices(), QStringList(3, "先选择客户名称!"));
-    bill.ddlb_1.set_text("张三");
+    bill.party.set_text("张三");
     hands.expect("是否确认保存单据?", yes);
-    bill.cb_3.click();
+    bill.save_button.click();
     EXPECT_EQ(hands.take_notices(), QStringList("请添加商品信息!"));
-    bill.cb_1.click();
+    bill.add_button.click();
     hands.expect("正在编辑的单据尚未保存，是否保存?", yes);
     hands.expect("是否确认保存单据?", yes);
     EXPECT_FALSE(bill.close()) << "a refused save keeps the window";
@@ -211,11 +213,11 @@ TEST_F(bill_entry, refuses_what_is_missing_and_keeps_the_bill)
     SQLCA.run_script(
         "CREATE TEMP TRIGGER broken BEFORE INSERT ON money_journal BEGIN SELECT raise(FAIL, 'disk full'); END");
     hands.expect("是否确认保存单据?", yes);
-    bill.cb_3.click();
+    bill.save_button.click();
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
     SQLCA.run_script("DROP TRIGGER broken");
-    EXPECT_EQ(bill.dw_1.row_count(), 1);
-    bill.sle_1.setFocus(Qt::TabFocusReason);
+    EXPECT_EQ(bill.lines().row_count(), 1);
+    bill.paid.setFocus(Qt::TabFocusReason);
     type("1.05");
     save(bill, "是否打印销售单?");
     EXPECT_EQ(owed_by("张三"), 0);
@@ -227,23 +229,23 @@ TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
     const QString party = SQLCA.get("SELECT khmc FROM bill WHERE bh = ?", bh).text();
     const number before = owed_by(party), paid = SQLCA.get("SELECT ready_money FROM bill WHERE bh = ?", bh).num();
     bill_window &bill = open("w_ware_sales_modify", bh);
-    ASSERT_EQ(bill.dw_1.row_count(), 2);
-    EXPECT_EQ(bill.ddlb_1.text(), party);
-    EXPECT_EQ(bill.sle_1.text(), paid.text());
+    ASSERT_EQ(bill.lines().row_count(), 2);
+    EXPECT_EQ(bill.party.text(), party);
+    EXPECT_EQ(bill.paid.text(), paid.text());
     EXPECT_TRUE(bill.may_close()) << "nothing changed yet";
 
     cell(bill, "xssl", "2000");
-    EXPECT_EQ(bill.st_10.text(), "3420");
-    bill.cb_2.click();
+    EXPECT_EQ(bill.total.text(), "3420.00");
+    bill.delete_button.click();
     hands.expect("是否确认保存单据?", yes);
     hands.expect("是否重新打印销售单", no);
-    bill.cb_3.click();
+    bill.save_button.click();
     hands.take_notices();
     EXPECT_EQ(owed_by(party).text(), (before - 2140 + 860).text());
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = ?", bh).integer(), 1);
 
     bill_window &again = open("w_ware_sales_modify", bh);
-    fill(again.sle_2, "改");
+    fill(again.memo, "改");
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
     EXPECT_TRUE(again.close()) << "a changed header is a change";
 }
@@ -258,14 +260,14 @@ TEST_F(bill_entry, who_changes_a_bill_signs_it_as_its_kind_wants)
     for (const auto &[kind, shown] : persons) {
         const bill_window &bill =
             open(kind->edit_window, SQLCA.get("SELECT min(bh) FROM bill WHERE types = ?", kind->types).text());
-        EXPECT_EQ(bill.ddlb_2.text() + "/" + bill.ddlb_3.text(), shown) << kind->types;
+        EXPECT_EQ(bill.operator_name.text() + "/" + bill.handler.text(), shown) << kind->types;
     }
 }
 
 TEST_F(bill_entry, costs_stay_hidden_without_the_right)
 {
     gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
-    const datawindow &stock = open("w_ware_stock").dw_1, &sales = open("w_ware_sales").dw_1;
+    const datawindow &stock = open("w_ware_stock").lines(), &sales = open("w_ware_sales").lines();
     for (const char *column : {"spjj", "ysje", "ysje_t"})
         EXPECT_FALSE(stock.is_visible(*stock.shown().find(column))) << column;
     EXPECT_FALSE(sales.is_visible(*sales.shown().find("xscb")));

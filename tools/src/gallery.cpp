@@ -17,8 +17,8 @@
 /// For a window that changes a saved bill: the first of its kind.
 static QString saved_bill(const QString &window)
 {
-    for (const bill_kind *kind : kinds::all)
-        if (window == kind->edit_window)
+    for (const bill_kind *kind : registered_kinds())
+        if (window == kind->edit_window && window != kind->new_window)
             return SQLCA.get("SELECT min(bh) FROM bill WHERE types = ?", kind->types).text();
     return {};
 }

@@ -6,6 +6,7 @@
 #include "core/session/session.h"
 #include "forms/look.h"
 #include "runtime/window/window.h"
+#include "tradebook/kinds.h"
 #include <QApplication>
 #include <QSettings>
 #include <QTemporaryDir>
@@ -38,22 +39,22 @@ static void measure(const QString &with)
               }));
     datastore lines("sale_lines");
     report_as("look_up", milliseconds(20, [&] {
-                  const int row = lines.row_count() ? 0 : add_line(kinds::sales, lines);
+                  const int row = lines.row_count() ? 0 : add_line(kinds::sales.lines[0], lines);
                   lines.set(row, "spmc", "特一粉77");
-                  line_changed(kinds::sales, lines, row, "spmc", "客户7");
+                  line_changed({kinds::sales.lines[0], lines, row, "客户7"}, "spmc");
               }));
     int bills = 0;
     report_as("save", milliseconds(10, [&] {
                   lines.reset();
                   for (int line = 0; line < 50; ++line) {
-                      const int row = add_line(kinds::sales, lines);
+                      const int row = add_line(kinds::sales.lines[0], lines);
                       lines.set(row, "spmc", QString("特一粉%1").arg(line + 100));
                   }
-                  const number total = total_of(kinds::sales, lines);
+                  const number total = total_of(kinds::sales, {&lines});
                   save_bill(kinds::sales,
-                            {QString("N%1").arg(++bills), QDateTime::currentDateTime(), "客户7", total, total, "现金",
-                             "王敏", "王敏", "", "", ""},
-                            lines, true);
+                            {QString("N%1").arg(++bills), "销售", QDateTime::currentDateTime(), "客户7", total, total, "现金",
+                             "王敏", "王敏"},
+                            {&lines});
               }));
 }
 
