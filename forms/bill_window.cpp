@@ -103,7 +103,6 @@ QLayout *bill_window::header_fields()
 QLayout *bill_window::bottom_row()
 {
     total.setObjectName("total");
-    paid.setAlignment(Qt::AlignRight);
     paid.setFixedWidth(110);
     save_button.setProperty("main", true);
     actions = new QHBoxLayout;
@@ -144,10 +143,7 @@ void bill_window::connect_header()
     connect(&date, &uo_comctl_datetime::datetimechanged, this, header_changed);
     connect(&memo, &QLineEdit::textEdited, this, header_changed);
     connect(&paid, &QLineEdit::textEdited, this, header_changed);
-    connect(&paid, &line_edit::entered, this, [this] {
-        paid.selectAll();
-        say(kind.money->hint);
-    });
+    connect(&paid, &line_edit::entered, this, [this] { say(kind.money->hint); });
 
     connect(qApp, &QApplication::focusChanged, &add_button, [this](QWidget *, QWidget *now) {
         for (size_t grid = 0; grid < grids.size(); ++grid)
@@ -228,7 +224,8 @@ void bill_window::load(const QString &bh)
     }
     // A class that only edits begins no bill, and the other way round: each stands behind a right of its own.
     const bool edits = class_name() == kind.edit_window, begins = class_name() == kind.new_window;
-    show_header({.itemmc = kind.money ? "现金" : "", .empname = gstr_login.operator_name, .ywy = gstr_login.operator_name});
+    show_header(
+        {.itemmc = kind.money ? "现金" : "", .empname = gstr_login.operator_name, .ywy = gstr_login.operator_name});
     const bool loaded = kind.fixed_number                    ? open_bill(kind.fixed_number)
                         : begins && (!edits || bh.isEmpty()) ? begin_bill()
                                                              : open_bill(bh);
@@ -247,7 +244,7 @@ void bill_window::show_header(const bill_header &bill)
     memo.setText(bill.demo);
     operator_name.set_text(bill.empname);
     handler.set_text(bill.ywy);
-    paid.setText(abs(bill.settled).text());
+    paid.set_value(abs(bill.settled));
     show_total();
     say(column_hint(kind.lines.front(), ""));
     current_grid = 0;
@@ -262,8 +259,11 @@ bool bill_window::begin_bill()
         return false;
     for (const auto &grid : grids)
         grid->reset();
-    show_header(
-        {.bh = bh, .rq = date.moment(), .itemmc = account.text(), .empname = operator_name.text(), .ywy = handler.text()});
+    show_header({.bh = bh,
+                 .rq = date.moment(),
+                 .itemmc = account.text(),
+                 .empname = operator_name.text(),
+                 .ywy = handler.text()});
     fill_lists();
     (kind.party ? static_cast<QWidget &>(party) : date).setFocus(Qt::TabFocusReason);
     return true;
@@ -393,13 +393,6 @@ void bill_window::party_entered(bool by_enter)
 
 // Saving
 
-bool bill_window::take_typed()
-{
-    for (const auto &grid : grids)
-        grid->accept_text();
-    return true;
-}
-
 bool bill_window::is_complete()
 {
     return std::ranges::all_of(
@@ -413,7 +406,7 @@ bill_header bill_window::header() const
             .rq = date.moment(),
             .khmc = party.text(),
             .total = sum,
-            .settled = settled_as(kind, sum, number::parse(paid.text())),
+            .settled = settled_as(kind, sum, paid.value().or_zero()),
             .itemmc = account.text(),
             .empname = operator_name.text(),
             .ywy = handler.text(),
@@ -463,9 +456,12 @@ void bill_window::tell_difference(const bill_header &bill)
 
 bool bill_window::may_close()
 {
-    take_typed();
-    if (!unsaved || !ask(closing_title, "正在编辑的单据尚未保存，是否保存?", message_icon::exclamation))
+    if (!unsaved)
         return true;
+    const answer reply =
+        ask_before_closing(closing_title, "正在编辑的单据尚未保存，是否保存?", message_icon::exclamation);
+    if (reply != answer::yes)
+        return reply == answer::no;
     const outcome result = save();
     return result == outcome::saved || result == outcome::declined;
 }

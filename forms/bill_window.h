@@ -8,7 +8,7 @@
 #include "runtime/window/date_picker.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/drop_down.h"
-#include "runtime/window/line_edit.h"
+#include "runtime/window/number_field.h"
 #include "runtime/window/window.h"
 #include <QBoxLayout>
 #include <QPushButton>
@@ -27,7 +27,7 @@ public:
 
     // For a kind's set-up function.
     QPushButton *add_action(const QString &caption, std::function<void()> action); // beside add and delete
-    void lines_changed(); // after it has changed lines itself
+    void lines_changed();                                                          // after it has changed lines itself
     /// Refuses with the message unless a party is named; a null message refuses nothing.
     bool party_given(const char *refusal, message_icon icon = message_icon::exclamation);
     message_icon failure_icon = message_icon::stop;
@@ -43,7 +43,7 @@ public:
     hint_line hint;
     uo_grid_tooltip tip;
     QLabel bill_number, total;
-    line_edit paid;
+    number_field paid;
     QPushButton add_button{"增加一行(&A)"}, delete_button{"删除一行(&D)"};
     QPushButton save_button{"保存(&S)"}, close_button{"关闭(&C)"};
 
@@ -74,7 +74,6 @@ private:
 
     line_grids stores() const;
     bill_header header() const;
-    bool take_typed();
     bool is_complete();
     outcome save();
     bool write(const bill_header &bill);

@@ -236,7 +236,7 @@ value pick_purchase_price(const QString &spmc)
     return {};
 }
 
-void show_client_history(const QString &khmc) 
+void show_client_history(const QString &khmc)
 {
     pick_list(client_bill_list, {khmc, int(gstr_user.may(right::hide_cost_prices))}, {}).choice();
 }

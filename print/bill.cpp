@@ -196,9 +196,10 @@ void filled_form::keep_telling_columns()
 
 void print_bill(const QString &number)
 {
-    const auto bill = SQLCA.first("SELECT b.*, k.class, k.flag, k.money "
-        "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name",
-        number);
+    const auto bill =
+        SQLCA.first("SELECT b.*, k.class, k.flag, k.money "
+                    "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name",
+                    number);
     if (!bill)
         return message_box("提示", QString("单据 %1 已不存在！").arg(number), message_icon::exclamation);
     const filled_form filled(*bill);

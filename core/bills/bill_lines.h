@@ -24,7 +24,8 @@ struct bill_line {
 // What a kind gets unless it says otherwise.
 void take_purchase_price(const bill_line &line, const record &product);
 void multiply_amounts(const bill_line &line);
-QString stock_tip(const bill_line &line); // what all warehouses hold, and a warning unless that is above the least stock
+QString
+stock_tip(const bill_line &line); // what all warehouses hold, and a warning unless that is above the least stock
 
 /// A list that a double click on a cell opens for the line's product.
 struct cell_look_up {

@@ -26,10 +26,11 @@ static const definition parties = grid("dw_clientml_flag", "SELECT DISTINCT khmc
 
 definition_builder line_grid(const char *name, const char *quantity, const char *amount, const char *flag)
 {
-    const QString sql = QString("SELECT id, bh, idbh, types, rq, flag, flag2, spmc, spbh, sptm, splb, ggxh, spys, ggdw, "
-                                "mdmc, mdmc2, spjj, spsj, xscb, sl AS %1, je AS %2, zk, zkje, sl_js, spdemo, '' AS typed "
-                                "FROM bill_line WHERE bh = :bh AND cac_name = :cac_name %3 ORDER BY idbh")
-                            .arg(quantity, amount, flag ? QString("AND flag = '%1'").arg(flag) : "");
+    const QString sql =
+        QString("SELECT id, bh, idbh, types, rq, flag, flag2, spmc, spbh, sptm, splb, ggxh, spys, ggdw, "
+                "mdmc, mdmc2, spjj, spsj, xscb, sl AS %1, je AS %2, zk, zkje, sl_js, spdemo, '' AS typed "
+                "FROM bill_line WHERE bh = :bh AND cac_name = :cac_name %3 ORDER BY idbh")
+            .arg(quantity, amount, flag ? QString("AND flag = '%1'").arg(flag) : "");
     return grid(name, sql).updates("bill_line");
 }
 

@@ -51,16 +51,18 @@ static void write_lines(const bill_header &bill, const line_grids &grids)
 // keeps SQLite from walking all lines by product.)
 static void keep_catalogue(upkeep wanted, const QString &bh)
 {
-    const QString price = wanted == upkeep::price_even_zero ? "spjj = l.spjj, " : wanted == upkeep::price ? "spjj = iif(l.spjj <> 0, l.spjj, product.spjj), " : "";
+    const QString price = wanted == upkeep::price_even_zero ? "spjj = l.spjj, "
+                          : wanted == upkeep::price         ? "spjj = iif(l.spjj <> 0, l.spjj, product.spjj), "
+                                                            : "";
     const QString last_lines =
         "(SELECT *, max(idbh) FROM bill_line WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' GROUP BY +spmc) l ";
     if (wanted != upkeep::adds)
-    SQLCA.execute("UPDATE product SET " + price
-                      + "spbh = l.spbh, spys = l.spys, ggxh = l.ggxh, splb = l.splb, "
-                        "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw) "
-                        "FROM "
-                      + last_lines + "WHERE product.cac_name = l.cac_name AND product.spmc = l.spmc",
-                  bh);
+        SQLCA.execute("UPDATE product SET " + price
+                          + "spbh = l.spbh, spys = l.spys, ggxh = l.ggxh, splb = l.splb, "
+                            "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw) "
+                            "FROM "
+                          + last_lines + "WHERE product.cac_name = l.cac_name AND product.spmc = l.spmc",
+                      bh);
     SQLCA.execute("INSERT INTO product (cac_name, idbh, spmc, spbh, sptm, splb, ggxh, spys, spdw, spjj, spsj1) "
                   "SELECT cac_name, (SELECT ifnull(max(idbh), 0) + 1 FROM product WHERE cac_name = :cac_name), "
                   "spmc, spbh, sptm, splb, ggxh, spys, ggdw, spjj, spsj FROM "
@@ -80,12 +82,9 @@ static void keep_option_lists(const QString &bh)
 {
     const struct {
         const char *list, *column, *from, *source;
-    } lists[] = {{"unit", "ggdw", "bill_line", "ggdw"},
-                 {"warehouse", "mdmc", "bill_line", "mdmc"},
-                 {"warehouse", "mdmc", "bill_line", "mdmc2"},
-{"category", "splb", "bill_line", "splb"},
-                 {"colour", "spys", "bill_line", "spys"},
-                 {"money_account", "itemmc", "bill", "itemmc"}};
+    } lists[] = {{"unit", "ggdw", "bill_line", "ggdw"},       {"warehouse", "mdmc", "bill_line", "mdmc"},
+                 {"warehouse", "mdmc", "bill_line", "mdmc2"}, {"category", "splb", "bill_line", "splb"},
+                 {"colour", "spys", "bill_line", "spys"},     {"money_account", "itemmc", "bill", "itemmc"}};
     for (const auto &[list, column, from, source] : lists)
         SQLCA.execute(
             QString(
@@ -124,7 +123,7 @@ static void post_money(const QString &bh)
     SQLCA.execute(
         "INSERT INTO money_journal (cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc, money_char, empname, ywy, demo) "
         "SELECT cac_name, bh, b.types, rq, khmc, iif(class IN ('是', '否'), account_rec, ready_money), ready_money, "
-"itemmc, money_char, empname, ywy, demo "
+        "itemmc, money_char, empname, ywy, demo "
         "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name AND money <> 0",
         bh);
 }
@@ -214,4 +213,3 @@ number receivable_of(const QString &khmc)
         .num()
         .or_zero();
 }
-

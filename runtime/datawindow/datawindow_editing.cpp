@@ -181,11 +181,20 @@ void datawindow::move_on(int step, bool by_tab)
     const int rows_before = row_count();
     if (step > 0)
         emit end_passed(by_tab);
-    if (row_count() != rows_before)
-        return;
-    setFocusPolicy(Qt::NoFocus); // the way back from the editor would end here
-    focusNextPrevChild(step > 0);
-    setFocusPolicy(Qt::StrongFocus);
+    if (row_count() == rows_before)
+        leave(step > 0);
+}
+
+// Qt would go on from the editor, whose place in the order of the fields is not the grid's.
+void datawindow::leave(bool forward)
+{
+    const auto beside = [forward](QWidget *of) {
+        return forward ? of->nextInFocusChain() : of->previousInFocusChain();
+    };
+    for (QWidget *next = beside(this); next != this; next = beside(next))
+        if (next->focusPolicy() & Qt::TabFocus && !next->focusProxy() && next->isEnabled() && next->window() == window()
+            && next->isVisibleTo(window()) && !isAncestorOf(next))
+            return next->setFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
 }
 
 void datawindow::move_rows(int step) { move_to(row + step, cell); }

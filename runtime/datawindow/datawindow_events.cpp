@@ -18,7 +18,10 @@ bool datawindow::handle_key(QKeyEvent *event)
     switch (event->key()) {
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
-        move_on(event->key() == Qt::Key_Tab ? 1 : -1, true);
+        if (event->key() == Qt::Key_Backtab || !tab_ends_row || row < row_count() - 1)
+            move_on(event->key() == Qt::Key_Tab ? 1 : -1, true);
+        else if (accept_text())
+            emit end_passed(true);
         return true;
     case Qt::Key_Return:
     case Qt::Key_Enter: {

@@ -1,6 +1,6 @@
-#include "forms/numbers.h"
 #include "core/session/password.h"
 #include "forms/gate.h"
+#include "forms/numbers.h"
 #include "support/account_set.h"
 #include <QDate>
 #include <QFile>

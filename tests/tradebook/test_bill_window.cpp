@@ -197,7 +197,8 @@ TEST_F(bill_entry, refuses_what_is_missing_and_keeps_the_bill)
     bill.add_button.click();
     bill.save_button.click();
     for (auto *each : bill.findChildren<QPushButton *>())
- if (each->text().startsWith("客户往来")) each->click();
+        if (each->text().startsWith("客户往来"))
+            each->click();
     EXPECT_EQ(hands.take_notices(), QStringList(3, "先选择客户名称!"));
     bill.party.set_text("张三");
     hands.expect("是否确认保存单据?", yes);

@@ -52,8 +52,8 @@ static void measure(const QString &with)
                   }
                   const number total = total_of(kinds::sales, {&lines});
                   save_bill(kinds::sales,
-                            {QString("N%1").arg(++bills), "销售", QDateTime::currentDateTime(), "客户7", total, total, "现金",
-                             "王敏", "王敏"},
+                            {QString("N%1").arg(++bills), "销售", QDateTime::currentDateTime(), "客户7", total, total,
+                             "现金", "王敏", "王敏"},
                             {&lines});
               }));
 }
