@@ -1,5 +1,6 @@
 // The rules of bills, below their windows.
 #include "core/bills/bill_lines.h"
+#include "core/bills/numbers.h"
 #include "core/bills/save_bill.h"
 #include "core/figures/stock.h"
 #include "support/account_set.h"
@@ -80,6 +81,7 @@ TEST_F(bills, lines_follow_what_is_typed)
          "string(spsj, '0') + '/' + string(zk, '0.##') + '/' + string(zkje, '0')",
          "11/1/110"},
         {kinds::sales, {{"zk", -0.5}, {"spsj", 10}}, "zkje", "5"},
+        {kinds::sales, {{"zk", -95}, {"spsj", 100}}, "zkje", "95"},
         {kinds::sales, {{"ggxh", "50"}, {"xssl", 200}}, "sl_js", "4"},
         {kinds::sales, {{"ggxh", "--"}, {"xssl", 200}}, "sl_js", "1"},
         {kinds::purchase, {{"jhsl", 10}, {"spjj", 1.5}, {"zkje", 3}}, "zkje", "15"},
@@ -120,6 +122,90 @@ TEST_F(bills, products_are_filled_in_from_what_is_known)
     lines.set(1, "spmc", "小米");
     EXPECT_FALSE(line_changed({kinds::sales.lines[0], lines, 1, "张三"}, "spmc"));
     EXPECT_EQ(lines.evaluate("spbh + sptm + splb", 1).text(), "----杂粮");
+}
+
+TEST_F(bills, a_copied_line_keeps_nothing_of_another_product)
+{
+    SQLCA.execute("INSERT INTO product (cac_name, spmc, ggxh, spjj, spsj1) "
+                  "VALUES (:cac_name, '面粉', '25', 70, 86), (:cac_name, '玉米', '散装', 1, 2)");
+    const auto below_flour = [](const bill_kind &kind, const char *spmc, const char *column) {
+        datastore lines(kind.lines[0].grid);
+        enter(kind, lines, {{"spmc", "面粉"}});
+        enter(kind, lines, {{"spmc", spmc}});
+        return lines.text(1, column);
+    };
+    EXPECT_EQ(below_flour(kinds::sales, "新品", "xscb"), "0");
+    EXPECT_EQ(below_flour(kinds::sales, "玉米", "sl_js"), "1");
+    EXPECT_EQ(below_flour(kinds::purchase, "新品", "zkje"), "70") << "the operator sees the price";
+    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    EXPECT_EQ(below_flour(kinds::purchase, "新品", "zkje"), "0");
+}
+
+TEST_F(bills, a_number_that_products_share_names_none)
+{
+    SQLCA.execute(
+        "INSERT INTO product (cac_name, spmc, spbh) VALUES (:cac_name, '面粉', 'A'), (:cac_name, '玉米', 'A')");
+    datastore lines("stock_lines");
+    enter(kinds::purchase, lines, {{"spbh", "A"}});
+    EXPECT_EQ(lines.text(0, "spmc"), "");
+}
+
+TEST_F(bills, a_bill_that_changed_since_it_was_loaded_is_refused)
+{
+    save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
+    datastore mine("sale_lines"), theirs("sale_lines");
+    const bill_header loaded = *load_bill(kinds::sales, "S1", {&mine});
+    load_bill(kinds::sales, "S1", {&theirs});
+    theirs.delete_row(0);
+    enter(kinds::sales, theirs, {{"spmc", "玉米"}});
+    save_bill(kinds::sales, loaded, {&theirs});
+    EXPECT_NE(theirs.num(0, "id").text(), mine.num(0, "id").text()) << "a freed id is not used again";
+    mine.delete_row(0);
+    enter(kinds::sales, mine, {{"spmc", "大豆"}});
+    EXPECT_THROW(save_bill(kinds::sales, loaded, {&mine}), database_error);
+    EXPECT_EQ(stock_of("大豆"), 0);
+}
+
+TEST_F(bills, a_receipt_needs_no_lines)
+{
+    save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
+    save_bill({.bh = "R1", .types = "营业收入", .khmc = "张三", .total = 1000, .settled = 600, .itemmc = "现金"});
+    save_bill({.bh = "R2", .types = "营业收入", .total = 50});
+    EXPECT_EQ(receivable_of("张三"), 415);
+    EXPECT_EQ(receivable_of(""), 0) << "nobody owes nothing";
+    EXPECT_EQ(money(), 605);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM party WHERE khmc = '张三' AND cac_name = :cac_name").integer(), 1);
+    const char *due = "SELECT account_rec FROM money_journal WHERE bh = ? AND cac_name = :cac_name";
+    EXPECT_EQ(SQLCA.get(due, "R1").text() + '/' + SQLCA.get(due, "S1").text(), "1000/5");
+}
+
+TEST_F(bills, opening_bills_stay_and_account_transfers_go)
+{
+    for (const char *bh : {"期初库存", "期初应收款", "期初应付款", "期初现金"})
+        EXPECT_THROW(delete_bill(bh), database_error) << bh;
+    EXPECT_THROW(save_bill(*load_bill("期初应收款")), database_error);
+    SQLCA.execute("INSERT INTO account_transfer (cac_name, bh) VALUES (:cac_name, 'T1')");
+    delete_bill("T1");
+    EXPECT_FALSE(bill_exists("T1"));
+}
+
+TEST_F(bills, a_kind_says_what_its_lines_do_to_the_catalogue)
+{
+    save(kinds::purchase, "P", {{"spmc", "绿豆"}, {"ggxh", "25"}, {"spjj", 3}}, 0);
+    const std::tuple<upkeep, int, const char *> cases[] = {{upkeep::adds, 4, "25/3"},
+                                                           {upkeep::attributes, 4, "50/3"},
+                                                           {upkeep::price, 0, "50/3"},
+                                                           {upkeep::price, 4, "50/4"},
+                                                           {upkeep::price_even_zero, 0, "50/0"}};
+    bill_kind kind = kinds::purchase;
+    for (int number = 0; const auto &[wanted, price, stored] : cases) {
+        kind.catalogue = wanted;
+        save(kind, QString::number(++number), {{"spmc", "绿豆"}, {"ggxh", "50"}, {"spjj", price}, {"mdmc2", "东库"}},
+             0);
+        EXPECT_EQ(SQLCA.get("SELECT printf('%s/%g', ggxh, spjj) FROM product WHERE cac_name = :cac_name").text(),
+                  stored);
+    }
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM warehouse WHERE mdmc = '东库' AND cac_name = :cac_name").integer(), 1);
 }
 
 TEST_F(bills, a_new_product_and_party_enter_their_lists_complete)
@@ -171,6 +257,7 @@ TEST_F(bills, memo_keeps_what_was_typed_beside_the_debt)
          "老客户前期应收款金额：12.5 , 累计应收款金额：20"},
         {"老客户 , 累计应收款金额：20", debt_note::with_bill, "-3", "老客户 , 累计应收款金额：-3"},
         {"老客户 , 累计应收款金额：20", debt_note::with_bill, "0", "老客户"},
+        {"累计应收款金额：20", debt_note::with_bill, "7", "累计应收款金额：7"},
     };
     for (const auto &[memo, which, debt, noted] : cases)
         EXPECT_EQ(with_debt_note(memo, which, number::parse(debt)), noted) << memo;

@@ -94,6 +94,24 @@ TEST_F(pick, a_clients_bills_add_up_to_the_balance)
     show_client_history("李家屯粮油店");
 }
 
+TEST_F(pick, a_suppliers_amounts_are_costs)
+{
+    const auto shown = [this](const QString &khmc) {
+        number sum = 0;
+        expect("w_client_history", [&](datawindow &rows) {
+            for (const char *column : {"account_rec", "ready_money", "payable"})
+                for (int row = 0; row < rows.row_count() && rows.is_visible(*rows.shown().find(column)); ++row)
+                    sum += abs(rows.num(row, column).or_zero());
+        });
+        show_client_history(khmc);
+        return sum;
+    };
+    EXPECT_TRUE(shown("北方农垦粮食集团第三分公司") > 0);
+    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    EXPECT_EQ(shown("北方农垦粮食集团第三分公司"), 0);
+    EXPECT_TRUE(shown("李家屯粮油店") > 0);
+}
+
 TEST(f_amount_words, writes_amounts_out)
 {
     const std::pair<const char *, const char *> cases[] = {

@@ -51,6 +51,21 @@ protected:
         bill.save_button.click();
     }
 
+    static QString first_bill(const char *types)
+    {
+        return SQLCA.get("SELECT min(bh) FROM bill WHERE types = ? AND cac_name = :cac_name", types).text();
+    }
+
+    /// A purchase of one line, ready to be saved.
+    static bill_window &open_purchase(const QString &supplier = "王家粮站")
+    {
+        bill_window &bill = open("w_ware_stock");
+        bill.party.set_text(supplier);
+        bill.add_button.click();
+        cell(bill, "spmc", "玉米");
+        return bill;
+    }
+
     static number owed_by(const QString &khmc) { return receivable_of(khmc); }
     static number owed_to(const QString &khmc)
     {
@@ -69,21 +84,22 @@ TEST_F(bill_entry, a_sales_bill_needs_no_mouse)
         press(Qt::Key_Return);
     ASSERT_EQ(bill.lines().row_count(), 1) << "coming into the empty grid begins a line";
     EXPECT_EQ(bill.lines().current_column(), "spmc");
-    type("玉米");
-    press(Qt::Key_Return);
-    EXPECT_EQ(bill.lines().text(0, "spbh"), "A-201");
-    cell(bill, "xssl", "800");
-    cell(bill, "sl_js", "1");
-    cell(bill, "xscb", "0.9", Qt::Key_Tab);
-    ASSERT_EQ(bill.lines().row_count(), 2) << "Tab behind the last cell adds a line";
-    QApplication::processEvents();
-    type("大豆"); // in the place of the copied name
-    press(Qt::Key_Return);
-    cell(bill, "xssl", "10");
-    EXPECT_EQ(bill.total.text(), "866.00");
-    press(Qt::Key_P, Qt::AltModifier);
-    bill.paid.setFocus(Qt::TabFocusReason);
-    type("866");
+    const auto type_line = [](const char *name, const char *quantity, const char *price, Qt::Key end) {
+        for (const char *text : {name, quantity, price}) {
+            type(text);
+            press(text == price ? end : Qt::Key_Return);
+            QApplication::processEvents();
+        }
+    };
+    type_line("玉米", "800", "1.1", Qt::Key_Tab);
+    ASSERT_EQ(bill.lines().row_count(), 2) << "Tab in the last line adds one";
+    type_line("大豆", "10", "2.5", Qt::Key_Return);
+    EXPECT_EQ(bill.lines().text(0, "spbh") + bill.lines().text(1, "spbh"), "A-201A-301");
+    EXPECT_EQ(bill.total.text(), "905.00");
+    for (int cell = 0; cell < 20 && bill.lines().isAncestorOf(QApplication::focusWidget()); ++cell)
+        press(Qt::Key_Return);
+    ASSERT_TRUE(bill.paid.hasFocus()) << "Enter behind the last cell leads to the money";
+    type("905");
     save(bill, "是否打印销售单?");
     EXPECT_EQ(hands.take_notices(), QStringList());
     EXPECT_EQ(owed_by("张三"), 0);
@@ -122,17 +138,15 @@ TEST_F(bill_entry, books_what_stays_open)
 
 TEST_F(bill_entry, a_next_bill_begins_clean)
 {
-    bill_window &bill = open("w_ware_stock");
+    bill_window &bill = open_purchase("新粮站");
     const QString first = bill.bill_number.text();
-    bill.party.set_text("王家粮站");
-    bill.add_button.click();
-    cell(bill, "spmc", "玉米");
     bill.paid.setFocus(Qt::TabFocusReason);
     type("1");
     save(bill, "是否打印采购进货单?", true);
     EXPECT_NE(bill.bill_number.text(), first);
     EXPECT_EQ(bill.paid.text() + bill.party.text() + bill.total.text(), "00.00");
     EXPECT_EQ(bill.lines().row_count(), 0);
+    EXPECT_GE(bill.party.findText("新粮站"), 0) << "the party that the bill before made";
     EXPECT_TRUE(bill.close()) << "nothing to ask for";
 }
 
@@ -155,6 +169,8 @@ TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
     hands.expect("w_product_pick", choose);
     cell(bill, "spmc", "二等");
     EXPECT_EQ(bill.lines().text(0, "spmc") + bill.lines().text(0, "spbh"), "小麦 二等A-102");
+    EXPECT_TRUE(bill.tip.isVisible());
+    EXPECT_EQ(bill.tip.text(), "库存合计：6000") << "of the product, not of the keyword";
     bill.lines().go_to(0, "spmc");
     press(Qt::Key_Delete);
     hands.expect("w_product_pick", choose);
@@ -176,10 +192,7 @@ TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
 
 TEST_F(bill_entry, closes_when_the_day_has_no_number_left)
 {
-    bill_window &bill = open("w_ware_stock");
-    bill.party.set_text("王家粮站");
-    bill.add_button.click();
-    cell(bill, "spmc", "玉米");
+    bill_window &bill = open_purchase();
     SQLCA.execute("UPDATE account_sets SET bill_counter = '9999'");
     for (const auto &[question, reply] : {std::pair{"正在编辑的单据尚未保存，是否保存?", yes},
                                           {"是否确认保存单据?", yes},
@@ -189,6 +202,63 @@ TEST_F(bill_entry, closes_when_the_day_has_no_number_left)
     EXPECT_TRUE(bill.close());
     EXPECT_EQ(hands.take_notices().last(), "当日开票单号超出设定范围!");
     EXPECT_EQ(find_window("w_ware_stock"), nullptr);
+}
+
+TEST_F(bill_entry, closes_when_the_next_number_cannot_be_stored)
+{
+    bill_window &bill = open_purchase();
+    SQLCA.run_script(
+        "CREATE TEMP TRIGGER broken BEFORE UPDATE ON account_sets BEGIN SELECT raise(FAIL, 'disk full'); END");
+    save(bill, "是否打印采购进货单?", true);
+    EXPECT_EQ(hands.take_notices().last(), "不能取得新的单据编号!");
+    EXPECT_EQ(find_window("w_ware_stock"), nullptr) << "or the saved bill would be typed again";
+    EXPECT_EQ(stock_of("玉米"), 1);
+}
+
+TEST_F(bill_entry, takes_no_number_that_an_account_transfer_has)
+{
+    SQLCA.execute("INSERT INTO account_transfer (cac_name, bh) VALUES (:cac_name, ?)",
+                  QDate::currentDate().toString("yyyyMMdd-0001"));
+    EXPECT_EQ(open_window("w_ware_sales"), nullptr);
+    EXPECT_TRUE(hands.take_notices().value(0).startsWith("检测到新增单据编号已经存在"));
+}
+
+TEST_F(bill_entry, an_edit_window_opens_only_a_saved_bill_of_its_kind)
+{
+    for (const QString &bh : {first_bill("销售"), QString(), QString("没有")}) {
+        EXPECT_EQ(open_window("w_ware_stock_modify", bh), nullptr) << bh.toStdString();
+        EXPECT_EQ(hands.take_notices().size(), 1);
+    }
+}
+
+TEST_F(bill_entry, another_bill_keeps_nothing_of_the_one_before)
+{
+    // The window of a kind that has one class for new and saved bills.
+    static bill_kind both = kinds::purchase;
+    both.new_window = both.edit_window = "";
+    bill_window bill(both);
+    bill.load(first_bill("进货"));
+    bill.date.of_setdatetime(QDateTime({2020, 1, 1}, {8, 0}));
+    bill.lines().list("spmc").filter("splb = '成品'");
+    bill.load("");
+    EXPECT_EQ(bill.date.date(), QDate::currentDate());
+    bill.lines().list("spmc").filter("splb = '成品'");
+    bill.load(first_bill("进货"));
+    EXPECT_EQ(bill.lines().list("spmc").row_count(), 5);
+}
+
+TEST_F(bill_entry, loses_nothing_that_was_typed_or_paid)
+{
+    const QString bh = first_bill("销售");
+    bill_window &bill = open("w_ware_sales_modify", bh);
+    bill.paid.setFocus(Qt::TabFocusReason);
+    press(Qt::Key_Return);
+    bill.party.setFocus(Qt::TabFocusReason);
+    type("新客户");
+    hands.expect("正在编辑的单据尚未保存，是否保存?", QMessageBox::Cancel);
+    EXPECT_FALSE(bill.close()) << "a party that was typed but not left is a change, and Escape leads back";
+    save(bill, "是否重新打印销售单");
+    EXPECT_EQ(load_bill(bh)->khmc + load_bill(bh)->settled.text(), "新客户2140");
 }
 
 TEST_F(bill_entry, refuses_what_is_missing_and_keeps_the_bill)
