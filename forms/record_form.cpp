@@ -1,0 +1,266 @@
+#include "forms/record_form.h"
+
+#include "core/session/session.h"
+#include "forms/f_save_text.h"
+#include "runtime/window/controls.h"
+#include "runtime/window/date_picker.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/drop_down.h"
+#include "runtime/window/number_field.h"
+#include <QGridLayout>
+
+std::function<QStringList()> choices_from(const char *definition_name, const char *column)
+{
+    return [=] {
+        datastore rows(definition_name);
+        QStringList all;
+        for (int row = 0, count = rows.retrieve(); row < count; ++row)
+            all.append(rows.text(row, column));
+        return all;
+    };
+}
+
+// Fields
+
+static QWidget *make_field(field_style style)
+{
+    switch (style) {
+    case field_style::text:
+        return new QLineEdit;
+    case field_style::number:
+        return new number_field;
+    case field_style::date:
+        return new uo_comctl_datetime;
+    case field_style::open_list:
+        return new drop_down;
+    case field_style::closed_list:
+        return new QComboBox;
+    }
+    return nullptr;
+}
+
+static void offer(QWidget *field, const QStringList &choices)
+{
+    if (auto *open = qobject_cast<drop_down *>(field)) {
+        open->set_items(choices);
+    } else if (auto *closed = qobject_cast<QComboBox *>(field)) {
+        closed->clear();
+        closed->addItems(choices);
+    }
+}
+
+static void write_field(QWidget *field, const value &held)
+{
+    if (auto *open = qobject_cast<drop_down *>(field))
+        open->set_text(held.text());
+    else if (auto *closed = qobject_cast<QComboBox *>(field))
+        closed->setCurrentIndex(closed->findText(held.text()));
+    else if (auto *date = qobject_cast<uo_comctl_datetime *>(field))
+        date->of_setdatetime(held.moment());
+    else if (auto *amount = qobject_cast<number_field *>(field))
+        amount->set_value(held.num());
+    else if (auto *line = qobject_cast<QLineEdit *>(field))
+        line->setText(held.text());
+}
+
+static value read_field(QWidget *field)
+{
+    if (auto *list = qobject_cast<QComboBox *>(field))
+        return list->currentText();
+    if (auto *date = qobject_cast<uo_comctl_datetime *>(field))
+        return date->of_getdatetime();
+    if (auto *amount = qobject_cast<number_field *>(field))
+        return amount->value();
+    return static_cast<QLineEdit *>(field)->text();
+}
+
+// The window
+
+record_form::record_form(const form_kind &kind) : window(kind.title), dw_1(kind.row), st_1(kind.hint), kind(kind)
+{
+    lay_out();
+}
+
+void record_form::lay_out()
+{
+    title.setObjectName("title");
+    st_bh.setObjectName("quiet");
+    auto *all = new QVBoxLayout(this);
+    all->setContentsMargins(18, 14, 18, 14);
+    all->setSpacing(12);
+    all->addLayout(button_row({&title}, {&st_bh}));
+
+    auto *places = new QGridLayout;
+    places->setSpacing(10);
+    all->addLayout(places);
+    int place = 0;
+    for (const form_field &spec : kind.fields) {
+        if (spec.cost && gstr_user.may(right::hide_cost_prices))
+            continue;
+        QWidget *made = make_field(spec.style);
+        made->installEventFilter(this);
+        fields.push_back({spec, made, {}});
+        QLabel *name = label_of(made, spec.label);
+        name->setObjectName("quiet");
+        place += spec.wide ? place % 2 : 0;
+        places->addWidget(name, place / 2, place % 2 * 2, Qt::AlignRight);
+        places->addWidget(made, place / 2, place % 2 * 2 + 1, 1, spec.wide ? 3 : 1);
+        place += spec.wide ? 2 : 1;
+    }
+    for (const int column : {1, 3}) {
+        places->setColumnMinimumWidth(column, 220);
+        places->setColumnStretch(column, 1);
+    }
+
+    st_1.setMinimumHeight(36);
+    all->addWidget(&st_1);
+    all->addStretch();
+    const auto save_and_close = [this] {
+        if (save() == save_outcome::saved)
+            close();
+    };
+    all->addLayout(
+        button_row({}, {main_button("保存(&S)", save_and_close), button("关闭(&C)", [this] { close(); })}));
+}
+
+void record_form::load(const QString &key)
+{
+    fresh = key.isEmpty();
+    if (!fresh)
+        dw_1.retrieve(key);
+    if (!(fresh ? begin() : start()))
+        close();
+}
+
+bool record_form::begin()
+{
+    fresh = true;
+    dw_1.reset();
+    dw_1.add_row();
+    for (const auto &[column, first] : kind.defaults)
+        dw_1.set(0, column, first);
+    return start();
+}
+
+bool record_form::start()
+{
+    const bool has_row = dw_1.row_count() > 0;
+    title.setText(!fresh && kind.edit_title ? kind.edit_title : kind.title);
+    setWindowTitle(title.text());
+    loaded.clear();
+    for (int column = 0; column < dw_1.column_count(); ++column)
+        loaded.push_back(fresh ? value() : dw_1.get(0, column));
+    for (placed_field &each : fields) {
+        if (each.spec.choices)
+            offer(each.widget, each.spec.choices());
+        show_value(each);
+        each.widget->setEnabled(has_row);
+    }
+    unsaved = false;
+    if (has_row && kind.prepare && !kind.prepare(*this)) {
+        unsaved = false;
+        return false;
+    }
+    if (dw_1.column("bh") >= 0)
+        st_bh.setText("单据编号： " + get("bh").text());
+    fields.front().widget->setFocus(Qt::TabFocusReason);
+    if (!has_row)
+        st_1.setText("提示：该记录已不存在。");
+    return true;
+}
+
+// Values
+
+void record_form::show_value(placed_field &field)
+{
+    write_field(field.widget, get(field.spec.column));
+    field.shown = read_field(field.widget);
+}
+
+void record_form::set(const QString &column, const value &to)
+{
+    dw_1.set(0, column, to);
+    unsaved = true;
+    for (placed_field &each : fields)
+        if (column == each.spec.column)
+            show_value(each);
+}
+
+value record_form::as_loaded(const QString &column) const { return loaded.at(size_t(dw_1.column(column))); }
+
+QWidget &record_form::field(const QString &column) const
+{
+    for (const placed_field &each : fields)
+        if (column == each.spec.column)
+            return *each.widget;
+    throw std::out_of_range((kind.row.name + " has no field " + column).toStdString());
+}
+
+bool record_form::take_fields()
+{
+    if (!take_typed())
+        return false;
+    for (placed_field &each : fields) {
+        const value typed = read_field(each.widget);
+        if (typed == each.shown)
+            continue;
+        dw_1.set(0, each.spec.column, typed);
+        each.shown = typed;
+        unsaved = true;
+    }
+    return true;
+}
+
+void record_form::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
+        const auto current = std::ranges::find(fields, focusWidget(), &placed_field::widget);
+        if (current != fields.end() && current->spec.at_enter && take_fields())
+            current->spec.at_enter(*this);
+    }
+    window::keyPressEvent(event);
+}
+
+bool record_form::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::FocusIn)
+        for (const placed_field &each : fields)
+            if (each.widget == watched)
+                st_1.setText(each.spec.hint ? each.spec.hint : kind.hint);
+    return window::eventFilter(watched, event);
+}
+
+// Saving and closing
+
+bool record_form::is_complete() { return f_save_text(class_name(), dw_1) == "yes"; }
+
+bool record_form::store(const std::function<void()> &write, const QString &failure_title)
+{
+    try {
+        unit_of_work unit;
+        write();
+        unit.commit();
+    } catch (const database_error &error) {
+        message_box(failure_title, "保存失败!", message_icon::information, error.text());
+        return false;
+    }
+    unsaved = false;
+    emit stored();
+    return true;
+}
+
+save_outcome record_form::save()
+{
+    return dw_1.row_count() && take_fields() ? kind.save(*this) : save_outcome::refused;
+}
+
+bool record_form::may_close()
+{
+    take_fields();
+    const answer wish =
+        unsaved ? ask_before_closing(kind.closing_title, kind.closing_question, message_icon::exclamation) : answer::no;
+    if (wish != answer::yes)
+        return wish == answer::no;
+    const save_outcome result = save();
+    return result == save_outcome::saved || result == save_outcome::declined;
+}

@@ -1,0 +1,98 @@
+#pragma once
+// Labelled fields over one stored row: cash bills, account transfers, a product, a party.
+#include "runtime/datawindow/datastore.h"
+#include "runtime/window/window.h"
+
+class record_form;
+
+enum class field_style { text, number, date, open_list, closed_list };
+
+struct form_field {
+    const char *column, *label;
+    field_style style = field_style::text;
+    std::function<QStringList()> choices = {};
+    const char *hint = nullptr; // null: the form's own
+    bool wide = false;          // takes both columns of the form
+    bool cost = false;          // left out where the operator may not see costs
+    void (*at_enter)(record_form &) = nullptr;
+};
+
+/// The choices of a list field: a column of a definition's rows.
+std::function<QStringList()> choices_from(const char *definition_name, const char *column);
+
+enum class save_outcome { saved, next_record, declined, refused };
+
+struct form_kind {
+    const char *title;
+    const char *edit_title = nullptr; // null: the same for a stored row
+    const definition &row;            // its one argument is the window's parameter
+    std::vector<form_field> fields;   // in reading order, two a line; the first has the focus
+    const char *hint = "";
+    const char *closing_title = "";
+    const char *closing_question = "正在编辑的单据尚未保存，是否保存?";
+    std::vector<std::pair<const char *, value>> defaults = {}; // of a new row; they count as no change
+
+    /// Runs on a new row and on a loaded one; false closes the window.
+    std::function<bool(record_form &)> prepare = {};
+    /// Checks, asks and stores. All that was typed is in the row by then.
+    std::function<save_outcome(record_form &)> save;
+};
+
+class record_form : public window {
+    Q_OBJECT
+public:
+    explicit record_form(const form_kind &kind);
+
+    void load(const QString &key) override; // "" begins a new row
+    bool may_close() override;
+    bool begin(); // a new row; false when the kind refuses it
+
+    bool is_new() const { return fresh; }
+    bool is_unsaved() const { return unsaved; }
+    value get(const QString &column) const { return dw_1.get(0, column); }
+    void set(const QString &column, const value &to); // shows it too, and counts as a change
+    value as_loaded(const QString &column) const;     // null on a new row
+    QWidget &field(const QString &column) const;
+
+    bool is_complete(); // by f_save_text, which names the gap
+    /// Runs the write as one unit of work; false when it failed and the operator has read why.
+    bool store(const std::function<void()> &write, const QString &failure_title = "错误");
+
+    datastore dw_1;
+    hint_line st_1;
+
+signals:
+    void stored(); // after the commit
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    struct placed_field {
+        const form_field &spec;
+        QWidget *widget;
+        value shown; // a field that still says this was not changed
+    };
+
+    void lay_out();
+    bool start(); // with the row that dw_1 holds
+    void show_value(placed_field &field);
+    bool take_fields(); // false: one of them holds what it can't take
+    save_outcome save();
+
+    const form_kind &kind;
+    std::vector<placed_field> fields;
+    std::vector<value> loaded;
+    QLabel title, st_bh;
+    bool fresh = true;
+    bool unsaved = false;
+};
+
+/// static const register_form registered("w_client_edit", client_form);
+struct register_form {
+    register_form(const char *class_name, const form_kind &kind)
+    {
+        register_window_class(class_name, [&kind] { return new record_form(kind); });
+    }
+};

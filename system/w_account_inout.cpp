@@ -1,0 +1,43 @@
+// The account transfer: money from one account into another.
+#include "core/bills/account_transfer.h"
+#include "core/bills/numbers.h"
+#include "core/session/session.h"
+#include "forms/record_form.h"
+
+static bool number_transfer(record_form &form)
+{
+    if (!form.is_new())
+        return true;
+    const QString bh = f_fph();
+    form.set("bh", bh);
+    form.set("rq", QDateTime::currentDateTime());
+    form.set("empname", gstr_login.operator_name);
+    return bh != "full";
+}
+
+static save_outcome save_transfer(record_form &form)
+{
+    if (!form.is_unsaved())
+        return save_outcome::declined;
+    form.set("money_je", form.get("money_je").num().or_zero());
+    const bool saved = form.is_complete() && form.store([&] { save_account_transfer(form.dw_1); });
+    return saved ? save_outcome::saved : save_outcome::refused;
+}
+
+// clang-format off
+static const form_kind transfer{
+    .title = "账户转存", .row = account_transfer_row,
+    .fields = {
+        {"account_out", "付款帐户(&F)", field_style::open_list, choices_from("dw_itemmode_temp", "itemmc")},
+        {"account_in", "收款帐户(&K)", field_style::open_list, choices_from("dw_itemmode_temp", "itemmc"),
+         "提示：新收款帐户名称直接填写，保存后更新下拉选项表。"},
+        {"money_je", "转存金额(&J)", field_style::number},
+        {"rq", "日期(&R)", field_style::date},
+        {"empname", "操作员", field_style::open_list, choices_from("dw_emp_zt", "empname")}},
+    .hint = "提示：存款、取款及各帐户之间的资金转存，金额从付款帐户转入收款帐户。",
+    .closing_title = "提示",
+    .defaults = {{"money_je", 0}, {"types", "存款取款"}},
+    .prepare = number_transfer, .save = save_transfer};
+// clang-format on
+
+static const register_form registered("w_account_inout", transfer);

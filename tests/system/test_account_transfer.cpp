@@ -1,0 +1,93 @@
+// The account transfer, and with it what all record forms do.
+#include "forms/record_form.h"
+#include "support/account_set.h"
+#include <QLineEdit>
+
+namespace {
+
+constexpr char closing_question[] = "正在编辑的单据尚未保存，是否保存?";
+
+class account_transfer : public account_set_test {
+protected:
+    void TearDown() override
+    {
+        qDeleteAll(open_windows());
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        account_set_test::TearDown();
+    }
+
+    static record_form &open(const QString &bh = {})
+    {
+        auto *shown = qobject_cast<record_form *>(open_window("w_account_inout", bh));
+        QApplication::processEvents();
+        return *shown;
+    }
+    static bool is_open() { return find_window("w_account_inout"); }
+
+    /// Walks through all five fields by Enter and presses it on the save button.
+    static void enter_and_save(const QStringList &typed)
+    {
+        for (int field = 0; field < 6; ++field) {
+            if (!typed.value(field).isEmpty())
+                type(typed[field]);
+            press(Qt::Key_Return);
+        }
+    }
+    static number balance(const char *account)
+    {
+        return SQLCA.get("SELECT sum(ready_money) FROM money_move WHERE itemmc = ?", account).num();
+    }
+    static QString accounts() { return SQLCA.get("SELECT group_concat(itemmc) FROM money_account").text(); }
+};
+
+TEST_F(account_transfer, moves_money_by_keyboard_and_enters_only_the_receiving_account)
+{
+    for (const char *from : {"现金", "保险柜"}) {
+        open();
+        enter_and_save({from, "农行", "500.5"});
+        EXPECT_FALSE(is_open());
+    }
+    EXPECT_EQ(balance("现金"), -500.5);
+    EXPECT_EQ(balance("农行"), 1001);
+    EXPECT_EQ(accounts(), "现金,农行");
+}
+
+TEST_F(account_transfer, changes_a_saved_one_in_place_with_what_is_still_being_typed)
+{
+    SQLCA.execute("INSERT INTO account_transfer (cac_name, bh, rq, account_out, account_in, money_je) "
+                  "VALUES (:cac_name, '1', '2024-03-01 08:15:00', '现金', '农行', 5)");
+    EXPECT_TRUE(open("1").close());
+    open("1").field("money_je").setFocus(Qt::TabFocusReason);
+    type("70");
+    hands.expect(closing_question, QMessageBox::Yes);
+    press(Qt::Key_Escape);
+    EXPECT_FALSE(is_open());
+    EXPECT_EQ(balance("农行"), 70);
+    EXPECT_EQ(SQLCA.get("SELECT rq FROM account_transfer").text(), "2024-03-01 08:15:00");
+    EXPECT_TRUE(open("gone").close());
+}
+
+TEST_F(account_transfer, stays_open_with_its_input_when_the_save_is_refused_or_fails)
+{
+    record_form &form = open();
+    const auto close_with_yes = [&] {
+        hands.expect(closing_question, QMessageBox::Yes);
+        return form.close();
+    };
+    EXPECT_FALSE(close_with_yes());
+    fill(form.field("account_out"), "现金");
+    fill(form.field("account_in"), "农行");
+    press(Qt::Key_Delete);
+    EXPECT_FALSE(close_with_yes());
+    fill(form.field("money_je"), "9");
+    SQLCA.run_script("CREATE TEMP TRIGGER full BEFORE INSERT ON money_account BEGIN SELECT raise(ABORT, 'full'); END");
+    EXPECT_FALSE(close_with_yes());
+    EXPECT_EQ(hands.take_notices(), QStringList({"付款帐户、收款帐户不能空缺!", "金额不能为0.00！", "保存失败!"}));
+    EXPECT_TRUE(balance("农行").is_null());
+
+    SQLCA.run_script("DROP TRIGGER full");
+    EXPECT_TRUE(close_with_yes());
+    EXPECT_EQ(balance("农行"), 9);
+}
+
+}
