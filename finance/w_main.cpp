@@ -58,14 +58,8 @@ void w_main::show_sheet(QWidget *wanted)
 
 bool w_main::may_close()
 {
-    const QList<window *> open = open_windows();
-    for (const QPointer<window> &other : QList<QPointer<window>>(open.begin(), open.end())) {
-        if (!other || other == this)
-            continue;
-        other->activateWindow(); // its question is seen with what it is about
-        if (!other->close())
-            return false;
-    }
+    if (!close_other_windows(*this))
+        return false;
     auto *panel = qobject_cast<w_main_choose *>(sheet);
     return !panel || panel->may_close();
 }

@@ -6,8 +6,13 @@
 void open_database();
 
 /// What every account set stands on: the opening bills, the names that a new bill line starts with, and
-/// one money account. Creating a set, initialising one and the first start call it.
+/// one money account. Creating a set and the first start call it.
 void seed_account_set(const QString &cac_name);
+
+/// The two stages of initialising the chosen set, each a unit of work that leaves what a new set starts with.
+/// Operators, rights, company details and counters stay.
+void clear_books();      // bills with all that they posted, account transfers, memos, repairs
+void clear_basic_data(); // parties, products, barcodes, recipes, name lists
 
 /// Enters an operator into a set, with his password from another set if he has one there.
 /// `all_rights` grants all but the three options.

@@ -355,5 +355,19 @@ CREATE TABLE memo (
     demo     TEXT
 );
 
+-- Repair tickets. One is settled for as long as the receipt that it was paid with exists.
+CREATE TABLE repair (
+    id       INTEGER PRIMARY KEY,
+    cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
+    rq       TEXT,
+    khmc     TEXT,
+    tel      TEXT,
+    item     TEXT,
+    fault    TEXT,
+    quote    REAL,
+    bill_id  INTEGER REFERENCES bill ON DELETE SET NULL
+);
+CREATE INDEX repair_bill ON repair (bill_id);
+
 CREATE TABLE figures_text (text TEXT);      -- what the views and triggers were made from
 INSERT INTO figures_text VALUES ('');

@@ -122,6 +122,19 @@ window *find_window(const QString &class_name) { return classes().open.value(cla
 QList<window *> open_windows() { return classes().open.values(); }
 QStringList registered_windows() { return classes().makers.keys(); }
 
+bool close_other_windows(const window &kept)
+{
+    const QList<window *> open = open_windows();
+    for (const QPointer<window> &other : QList<QPointer<window>>(open.begin(), open.end())) {
+        if (!other || other == &kept || other == window::frame)
+            continue;
+        other->activateWindow(); // its question is seen with what it is about
+        if (!other->close())
+            return false;
+    }
+    return true;
+}
+
 void register_window_class(const QString &class_name, std::function<window *()> make)
 {
     classes().makers.insert(class_name, std::move(make));

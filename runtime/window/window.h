@@ -43,6 +43,8 @@ window *open_window(const QString &class_name, const QString &parameter = {});
 window *find_window(const QString &class_name);
 QList<window *> open_windows();
 QStringList registered_windows();
+/// Closes all but this one and the frame, each with its own question; false at the first that stays open.
+bool close_other_windows(const window &kept);
 
 /// Into the middle of the screen, as every window is when it opens.
 void f_windowcenter(QWidget &shown);
