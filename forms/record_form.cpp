@@ -119,8 +119,7 @@ void record_form::lay_out()
         if (save() == save_outcome::saved)
             close();
     };
-    all->addLayout(
-        button_row({}, {main_button("保存(&S)", save_and_close), button("关闭(&C)", [this] { close(); })}));
+    all->addLayout(button_row({}, {main_button("保存(&S)", save_and_close), button("关闭(&C)", [this] { close(); })}));
 }
 
 void record_form::load(const QString &key)

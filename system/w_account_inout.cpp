@@ -1,18 +1,18 @@
 // The account transfer: money from one account into another.
 #include "core/bills/account_transfer.h"
-#include "core/bills/numbers.h"
 #include "core/session/session.h"
+#include "forms/numbers.h"
 #include "forms/record_form.h"
 
 static bool number_transfer(record_form &form)
 {
     if (!form.is_new())
         return true;
-    const QString bh = f_fph();
+    const QString bh = next_free_number();
     form.set("bh", bh);
     form.set("rq", QDateTime::currentDateTime());
     form.set("empname", gstr_login.operator_name);
-    return bh != "full";
+    return !bh.isEmpty();
 }
 
 static save_outcome save_transfer(record_form &form)

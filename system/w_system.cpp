@@ -63,7 +63,8 @@ void w_system::initialise()
     activateWindow();
     if (!run_stage(clear_books))
         return;
-    if (ask("提示", "初始化全部数据选 [ 是 ]；仅保留基本资料（客户资料、商品目录等）选 [ 否 ]。", message_icon::exclamation)
+    if (ask("提示", "初始化全部数据选 [ 是 ]；仅保留基本资料（客户资料、商品目录等）选 [ 否 ]。",
+            message_icon::exclamation)
         && !run_stage(clear_basic_data))
         return;
     message_box("初始化成功", "请关闭软件重新登录！");

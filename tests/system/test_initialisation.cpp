@@ -17,6 +17,7 @@ protected:
     {
         account_set_test::SetUp();
         as_new = rows_of(gs_cac_name);
+        add_samples();
         fill_set();
         SQLCA.execute("INSERT INTO account_sets (cac_name) VALUES ('分厂')");
         seed_account_set(gs_cac_name = "分厂");
@@ -34,8 +35,7 @@ protected:
 
     static void fill_set()
     {
-        add_samples();
-        for (const QString table : {"memo", "repair", "barcode", "recipe_line", "colour"})
+        for (const QString table : {"memo", "repair", "barcode", "recipe_line", "party", "product"})
             SQLCA.execute("INSERT INTO " + table + " (cac_name) VALUES (:cac_name)");
         SQLCA.execute("INSERT INTO account_transfer (cac_name, bh) VALUES (:cac_name, '1')");
     }
