@@ -5,7 +5,10 @@
 #include "runtime/database/transaction.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
+#include <QAbstractButton>
 #include <QHBoxLayout>
+#include <QScopedValueRollback>
+#include <QShortcutEvent>
 
 finance::finance(int &argc, char **argv) : QApplication(argc, argv) { prepare_application(*this); }
 
@@ -23,24 +26,51 @@ bool finance::open()
     }
 }
 
-bool finance::notify(QObject *receiver, QEvent *event)
+// Qt clicks a button 100 ms after its Alt+letter, and the keys typed meanwhile would act first.
+static bool clicks_at_once(QObject *receiver, QEvent *event)
+{
+    if (event->type() != QEvent::Shortcut || static_cast<QShortcutEvent *>(event)->isAmbiguous())
+        return false;
+    auto *button = qobject_cast<QAbstractButton *>(receiver);
+    if (!button)
+        return false;
+    if (button->isCheckable() && button->focusPolicy() & Qt::ClickFocus)
+        button->setFocus(Qt::ShortcutFocusReason);
+    button->click();
+    return true;
+}
+
+static void report_failure(const QString &reason)
 {
     static bool reporting = false;
-    QString text;
+    if (reporting)
+        return qWarning("%s", qPrintable(reason));
+    const QScopedValueRollback one_at_a_time(reporting, true);
+    message_box("错误", "操作没有完成!", message_icon::stop, reason);
+}
+
+// Each box that closes uncovers the widget and lets it fail again, so it is told once, and after the painting.
+static void report_failed_painting(QObject &painted, const QString &reason)
+{
+    if (painted.property("failed_painting") == reason)
+        return;
+    painted.setProperty("failed_painting", reason);
+    QTimer::singleShot(0, qApp, [reason] { report_failure(reason); });
+}
+
+bool finance::notify(QObject *receiver, QEvent *event)
+{
+    QString reason;
     try {
-        return QApplication::notify(receiver, event);
+        return clicks_at_once(receiver, event) || QApplication::notify(receiver, event);
     } catch (const std::exception &error) {
-        text = QString::fromUtf8(error.what());
+        reason = QString::fromUtf8(error.what());
     }
-    // A window that fails while it is drawn would fail again under its own message.
-    if (reporting) {
-        qWarning("%s", qPrintable(text));
-        return false;
-    }
-    reporting = true;
-    message_box("错误", "操作没有完成!", message_icon::stop, text);
-    reporting = false;
-    return false;
+    if (event->type() == QEvent::Paint)
+        report_failed_painting(*receiver, reason);
+    else
+        report_failure(reason);
+    return true; // or the key would go on to the next widget
 }
 
 QLayout *program_heading()

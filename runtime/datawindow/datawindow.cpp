@@ -1,7 +1,6 @@
 // A datawindow is put together, and keeps its cursor on a row while the rows change.
 #include "runtime/datawindow/datawindow.h"
 
-#include <QSettings>
 #include <QTimer>
 
 namespace {
@@ -42,9 +41,9 @@ datawindow::datawindow(const definition &shown, QWidget *parent) : QAbstractScro
     setFocusPolicy(Qt::StrongFocus);
     heading.setModel(&headings);
     heading.setHighlightSections(true);
-    heading.setStretchLastSection(true);
     heading.setMinimumSectionSize(24);
-    connect(&heading, &QHeaderView::sectionResized, this, [this] { data_changed(); });
+    connect(&heading, &QHeaderView::sectionResized, this,
+            [this](int column, int, int width) { column_dragged(column, width); });
     connect(&choice, &QComboBox::activated, this, &datawindow::accept_text);
     build_heading();
 }
@@ -52,14 +51,6 @@ datawindow::datawindow(const definition &shown, QWidget *parent) : QAbstractScro
 datawindow::~datawindow()
 {
     editor = nullptr; // it loses the focus on its way out
-    if (!is_grid())
-        return;
-    QVariantList dragged;
-    for (const int width : widths())
-        dragged.append(width);
-    if (!dragged.isEmpty())
-        dragged.last() = 0; // takes what is left, each time anew
-    QSettings().setValue("columns/" + shown().name, dragged);
 }
 
 void datawindow::use(const definition &shown)
@@ -106,6 +97,7 @@ void datawindow::tell_of_row()
 
 void datawindow::data_changed()
 {
+    cached_flow.reset();
     follow_row();
     // Rows are filled cell by cell: one look at the end is enough.
     if (std::exchange(layout_pending, true))

@@ -62,6 +62,8 @@ private:
     bool is_grid() const { return shown().style == presentation::grid; }
     bool is_editable(int row, int cell) const;
     ruler places() const { return ruler(*this, widths()); }
+    const flow &laid_out() const;
+    int wanted_width(int column) const;       // as dragged, or else as designed; 0 when hidden
     QRectF place_of(int row, int cell) const; // in the viewport
     hit hit_at(QPoint at) const;
     QString name_at(const hit &found) const { return found.cell < 0 ? QString() : cells()[size_t(found.cell)].name; }
@@ -71,6 +73,8 @@ private:
     void follow(int to_row);
     void tell_of_row();
     void lay_out();
+    void size_columns(int room);
+    void column_dragged(int column, int width);
     void move_to(int row, int cell);
     void move_on(int step, bool by_tab);
     void leave(bool forward);
@@ -88,6 +92,8 @@ private:
     const void *followed = nullptr; // the current row's cells
     bool told_of_row = true;
     bool layout_pending = false;
+    mutable std::optional<flow> cached_flow; // until the rows change
+    QVariantList dragged;                    // a width for each column, 0 where the operator left it alone
     QHeaderView heading{Qt::Horizontal, this};
     QStandardItemModel headings;
     QWidget *numbers; // beside and below the viewport

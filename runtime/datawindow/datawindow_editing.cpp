@@ -102,6 +102,7 @@ bool datawindow::accept_text()
 {
     if (!editor || row < 0 || loaded_row != &at(row, 0))
         return true;
+    choice.close_suggestions();
     const QString typed = editor_text();
     if (typed == loaded) {
         withdraw_refusal(*this);
@@ -151,7 +152,7 @@ void datawindow::move_to(int to_row, int to_cell)
     if (is_grid() && cell >= 0)
         heading.selectionModel()->select(headings.index(0, cell),
                                          QItemSelectionModel::ClearAndSelect); // its heading stands out
-    const flow strips(*this);
+    const flow &strips = laid_out();
     const strip around = strips[strips.of_row(row)];
     QScrollBar *down = verticalScrollBar(), *right = horizontalScrollBar();
     scroll_into_sight(*down, around.top, around.top + around.height, viewport()->height());

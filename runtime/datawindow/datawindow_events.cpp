@@ -1,6 +1,7 @@
 // What keys, mouse and focus do in a datawindow.
 #include "runtime/datawindow/datawindow.h"
 
+#include "runtime/window/line_edit.h"
 #include <QKeyEvent>
 
 bool datawindow::change_mark()
@@ -14,7 +15,7 @@ bool datawindow::change_mark()
 
 bool datawindow::handle_key(QKeyEvent *event)
 {
-    const bool picking = editor == &choice && choice.view()->isVisible();
+    const bool picking = editor == &choice && choice.is_offering();
     switch (event->key()) {
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
@@ -44,7 +45,7 @@ bool datawindow::handle_key(QKeyEvent *event)
         move_rows((event->key() == Qt::Key_PageUp ? -1 : 1) * std::max(1, viewport()->height() / 28 - 1));
         return true;
     case Qt::Key_Escape:
-        if (!editor || editor_text() == loaded)
+        if (!editor || picking || editor_text() == loaded)
             return false;
         loaded_row = nullptr; // back to what stood there
         load_editor();
@@ -92,8 +93,7 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
             emit double_clicked(row, current_column());
         return false;
     case QEvent::FocusOut: {
-        const auto reason = static_cast<QFocusEvent *>(event)->reason();
-        if (watched == editor && reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason)
+        if (watched == editor && is_operators_move(*static_cast<QFocusEvent *>(event)))
             accept_text();
         return false;
     }

@@ -18,15 +18,50 @@ void datawindow::build_heading()
     const std::vector<object> &columns = columns_of(shown());
     headings.setRowCount(1);
     headings.setColumnCount(int(columns.size()));
-    const QVariantList dragged = QSettings().value("columns/" + shown().name).toList();
+    dragged = QSettings().value("columns/" + shown().name).toList();
+    if (dragged.size() != int(columns.size()))
+        dragged = QVariantList(int(columns.size()), 0);
     const std::vector<int> designed = datastore::widths();
     for (int at = 0; at < int(columns.size()); ++at) {
         const object *title = shown().find(columns[size_t(at)].name + "_t");
         headings.setHeaderData(at, Qt::Horizontal, title ? caption(*title) : QString());
-        const int remembered = dragged.size() == int(columns.size()) ? dragged[at].toInt() : 0;
-        heading.resizeSection(at, remembered > 0 ? remembered : designed[size_t(at)]);
+        heading.resizeSection(at, dragged[at].toInt() > 0 ? dragged[at].toInt() : designed[size_t(at)]);
     }
     data_changed();
+}
+
+void datawindow::column_dragged(int column, int width)
+{
+    dragged[column] = width;
+    QSettings().setValue("columns/" + shown().name, dragged);
+    lay_out();
+}
+
+int datawindow::wanted_width(int column) const
+{
+    const object &shown_there = columns_of(shown())[size_t(column)];
+    if (!is_visible(shown_there))
+        return 0;
+    const int width = dragged.value(column).toInt();
+    return std::max(heading.minimumSectionSize(), width > 0 ? width : qRound(shown_there.place.width() / units_across));
+}
+
+// The last column in sight takes the room that the others leave.
+void datawindow::size_columns(int room)
+{
+    const QSignalBlocker quiet(&heading);
+    int last = -1;
+    for (int at = 0; at < heading.count(); ++at) {
+        const int width = wanted_width(at);
+        heading.setSectionHidden(at, width == 0);
+        if (width == 0)
+            continue;
+        heading.resizeSection(at, width);
+        room -= width;
+        last = at;
+    }
+    if (last >= 0 && room > 0)
+        heading.resizeSection(last, wanted_width(last) + room);
 }
 
 std::vector<int> datawindow::widths() const
@@ -53,9 +88,11 @@ QSize datawindow::sizeHint() const
     return QSize(int(width), int(height)).boundedTo({1300, 600});
 }
 
+const flow &datawindow::laid_out() const { return cached_flow ? *cached_flow : cached_flow.emplace(*this); }
+
 QRectF datawindow::place_of(int at_row, int at_cell) const
 {
-    const flow strips(*this);
+    const flow &strips = laid_out();
     const strip around = strips[strips.of_row(at_row)];
     QRectF place = places().across_columns(cells()[size_t(at_cell)].place);
     if (is_grid())
@@ -65,7 +102,7 @@ QRectF datawindow::place_of(int at_row, int at_cell) const
 
 datawindow::hit datawindow::hit_at(QPoint at) const
 {
-    const flow strips(*this);
+    const flow &strips = laid_out();
     const int index = strips.first_below(at.y() + verticalScrollBar()->value());
     if (index >= strips.count() || strips[index].shown->kind != band_kind::detail)
         return {};
@@ -76,29 +113,42 @@ datawindow::hit datawindow::hit_at(QPoint at) const
     return found;
 }
 
+// What the scroll bars leave of the viewport. Each takes room that may call for the other, so both are decided at
+// once: judged by the viewport as it is, they would switch each other on and off without end.
+static QSize room_for(const QAbstractScrollArea &area, QSize contents)
+{
+    const QSize whole = area.maximumViewportSize();
+    const QSize least =
+        whole - QSize(area.verticalScrollBar()->sizeHint().width(), area.horizontalScrollBar()->sizeHint().height());
+    const bool too_tall = contents.height() > whole.height(), too_wide = contents.width() > whole.width();
+    const bool scrolls_down = too_tall || (too_wide && contents.height() > least.height());
+    const bool scrolls_across = too_wide || (too_tall && contents.width() > least.width());
+    return {scrolls_down ? least.width() : whole.width(), scrolls_across ? least.height() : whole.height()};
+}
+
 void datawindow::lay_out()
 {
     const int top = is_grid() ? 33 : 0, left = is_grid() ? numbers_width : 0;
     const int bottom = !totals->isHidden() ? 32 : 0;
-    setViewportMargins(left, top, 0, bottom);
-    const std::vector<object> &columns = columns_of(shown());
-    {
-        const QSignalBlocker quiet(&heading);
-        for (int at = 0; at < int(columns.size()); ++at)
-            heading.setSectionHidden(at, !is_visible(columns[size_t(at)]));
-    }
+    if (const QMargins wanted(left, top, 0, bottom); viewportMargins() != wanted)
+        setViewportMargins(wanted);
     const QRect inner = viewport()->geometry();
     heading.setGeometry(inner.left(), inner.top() - top, inner.width(), top);
     numbers->setGeometry(inner.left() - left, inner.top() - top, left, inner.height() + top + bottom);
     totals->setGeometry(inner.left(), inner.bottom() + 1, inner.width(), bottom);
 
-    const flow strips(*this);
-    const double width = is_grid() ? heading.length() : 0;
+    const int height = int(laid_out().height());
+    int width = 0;
+    for (int at = 0; at < heading.count(); ++at)
+        width += wanted_width(at);
+    const QSize room = room_for(*this, {width, height});
+    size_columns(room.width());
     verticalScrollBar()->setSingleStep(28);
-    verticalScrollBar()->setPageStep(inner.height());
-    verticalScrollBar()->setRange(0, std::max(0, int(strips.height()) - inner.height()));
-    horizontalScrollBar()->setPageStep(inner.width());
-    horizontalScrollBar()->setRange(0, std::max(0, int(width) - inner.width()));
+    verticalScrollBar()->setPageStep(room.height());
+    verticalScrollBar()->setRange(0, std::max(0, height - room.height()));
+    horizontalScrollBar()->setSingleStep(28);
+    horizontalScrollBar()->setPageStep(room.width());
+    horizontalScrollBar()->setRange(0, std::max(0, width - room.width()));
     heading.setOffset(horizontalScrollBar()->value());
     if (cell < 0 && row >= 0)
         for (int at = 0; at < int(cells().size()) && cell < 0; ++at)
@@ -133,7 +183,7 @@ void datawindow::paintEvent(QPaintEvent *event)
     painter.translate(-horizontalScrollBar()->value(), -scrolled);
     const ruler at = places();
     const band_painter draws(painter, *this, at, screen_colours);
-    const flow strips(*this);
+    const flow &strips = laid_out();
     const double bottom = scrolled + event->rect().bottom() + 1;
     const double width = is_grid() ? at.width() : viewport()->width();
     for (int index = strips.first_below(scrolled + event->rect().top());
@@ -159,7 +209,7 @@ void datawindow::paint_numbers(QPainter &painter) const
     painter.drawLine(numbers->rect().topRight(), numbers->rect().bottomRight());
     const int head = viewport()->y() - numbers->y();
     painter.setClipRect(0, head, numbers_width, viewport()->height());
-    const flow strips(*this);
+    const flow &strips = laid_out();
     const int scrolled = verticalScrollBar()->value();
     for (int index = strips.first_below(scrolled);
          index < strips.count() && strips[index].top < scrolled + viewport()->height(); ++index) {

@@ -342,7 +342,9 @@ int flow::of_row(int row) const
 {
     if (uniform > 0)
         return row;
-    const auto found = std::find_if(strips.rbegin(), strips.rend(),
-                                    [&](const strip &each) { return each.shown == detail && each.row <= row; });
+    const auto behind =
+        std::partition_point(strips.begin(), strips.end(), [row](const strip &each) { return each.row <= row; });
+    const auto found = std::find_if(std::make_reverse_iterator(behind), strips.rend(),
+                                    [&](const strip &each) { return each.shown == detail; });
     return int(strips.rend() - found) - 1;
 }

@@ -5,17 +5,34 @@
 #include <QCloseEvent>
 #include <QFileDialog>
 #include <QMap>
+#include <QPointer>
 #include <QPushButton>
 #include <QSettings>
 #include <QStandardPaths>
 
 std::function<int(QDialog &)> dialog_answerer;
 
+static int running_dialogs = 0;
+static QList<QPointer<QObject>> closed_meanwhile;
+
+void delete_after_dialogs(QObject &closed)
+{
+    if (running_dialogs > 0)
+        closed_meanwhile.append(&closed);
+    else
+        closed.deleteLater();
+}
+
 int run_dialog(QDialog &dialog)
 {
     if (dialog_answerer)
         return dialog_answerer(dialog);
+    ++running_dialogs;
     const int result = dialog.exec();
+    --running_dialogs;
+    for (const QPointer<QObject> &closed : std::exchange(closed_meanwhile, {}))
+        if (closed)
+            delete_after_dialogs(*closed);
     // The screen gives the focus back a moment later; what is asked next belongs to the same window.
     if (QWidget *asking = dialog.parentWidget())
         QApplication::setActiveWindow(asking->window());
@@ -52,9 +69,13 @@ protected:
     void keyPressEvent(QKeyEvent *event) override
     {
         if (event->key() == Qt::Key_Escape)
-            done(Cancel);
-        else
-            QMessageBox::keyPressEvent(event);
+            return done(Cancel);
+        // A button's letter acts at once here too; Qt would let the next key overtake it.
+        for (QAbstractButton *each : buttons())
+            if (each->shortcut() == QKeySequence(Qt::ALT | Qt::Key(event->key()))
+                && !event->modifiers().testFlag(Qt::ControlModifier))
+                return each->click();
+        QMessageBox::keyPressEvent(event);
     }
     void closeEvent(QCloseEvent *) override { done(Cancel); }
 };

@@ -38,6 +38,9 @@ QString choose_file_to_save(const QString &title, const QString &filter, const Q
 /// Shows a dialog until it is closed; its result code.
 int run_dialog(QDialog &dialog);
 
+/// Deletes later, and not while a dialog runs: whoever opened that dialog goes on afterwards.
+void delete_after_dialogs(QObject &closed);
+
 /// Opens a modal window of another library by its class name; its result code. Its constructor takes the parameter.
 int open_dialog(const QString &class_name, const QString &parameter = {});
 QStringList registered_dialogs();

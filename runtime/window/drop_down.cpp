@@ -1,8 +1,6 @@
 #include "runtime/window/drop_down.h"
 
 #include "runtime/window/line_edit.h"
-#include <QAbstractItemView>
-#include <QCompleter>
 #include <QKeyEvent>
 #include <QLineEdit>
 
@@ -11,12 +9,29 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
     setModel(&items);
     setEditable(true);
     setInsertPolicy(NoInsert);
-    completer()->setCompletionMode(QCompleter::PopupCompletion);
-    completer()->setFilterMode(Qt::MatchContains);
-    completer()->popup()->installEventFilter(this);
+    setCompleter(nullptr);
     setMinimumContentsLength(8);
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
     connect(this, &QComboBox::activated, this, [this] { commit(false); });
+    connect(lineEdit(), &QLineEdit::textEdited, this, &drop_down::suggest);
+    connect(&matching, &QListView::clicked, this, [this](const QModelIndex &chosen) {
+        matching.hide();
+        setEditText(chosen.data().toString());
+        emit activated(findText(text()));
+    });
+}
+
+void drop_down::suggest(const QString &typed)
+{
+    const QStringList found = typed.isEmpty() ? QStringList() : items.stringList().filter(typed, Qt::CaseInsensitive);
+    matching.offer(found == QStringList(typed) ? QStringList() : found);
+}
+
+void drop_down::showPopup()
+{
+    matching.hide();
+    view()->setMinimumWidth(width_for(items.stringList(), *view()));
+    QComboBox::showPopup();
 }
 
 void drop_down::set_items(const QStringList &texts)
@@ -34,6 +49,7 @@ void drop_down::set_text(const QString &text)
     last = text;
     if (text == currentText())
         return;
+    matching.hide();
     const QSignalBlocker quiet(this);
     setCurrentIndex(findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
     setEditText(text);
@@ -47,6 +63,7 @@ bool drop_down::accept_text()
 
 void drop_down::commit(bool by_enter)
 {
+    matching.hide();
     if (text() == last)
         return;
     last = text();
@@ -77,18 +94,11 @@ void drop_down::keyPressEvent(QKeyEvent *event)
         event->ignore(); // the window goes on to the next field
         return;
     }
-    QComboBox::keyPressEvent(event);
-}
-
-bool drop_down::eventFilter(QObject *watched, QEvent *event)
-{
-    if (watched != completer()->popup() || event->type() != QEvent::KeyPress)
-        return QComboBox::eventFilter(watched, event);
-    // With suggestions open, Enter and Tab mean what they mean without them.
-    const int key = static_cast<QKeyEvent *>(event)->key();
-    if (key != Qt::Key_Return && key != Qt::Key_Enter && key != Qt::Key_Tab && key != Qt::Key_Backtab)
-        return false;
-    completer()->popup()->hide();
-    QCoreApplication::sendEvent(this, event);
-    return true;
+    const bool arrow = event->key() == Qt::Key_Down || event->key() == Qt::Key_Up;
+    if (matching.isVisible() && arrow && !(event->modifiers() & Qt::AltModifier))
+        setEditText(matching.step(event->key() == Qt::Key_Down ? 1 : -1));
+    else if (matching.isVisible() && event->key() == Qt::Key_Escape)
+        matching.hide();
+    else
+        QComboBox::keyPressEvent(event);
 }

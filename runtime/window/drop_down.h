@@ -1,4 +1,5 @@
 #pragma once
+#include "runtime/window/suggestions.h"
 #include "runtime/window/typed_field.h"
 #include <QComboBox>
 #include <QStringListModel>
@@ -15,6 +16,11 @@ public:
     void set_text(const QString &text); // also one that the list lacks; raises no signal
     bool accept_text() override;
 
+    /// Whether suggestions or the whole list are open; Up, Down and Escape are theirs then.
+    bool is_offering() const { return matching.isVisible() || view()->isVisible(); }
+    void showPopup() override;
+    void close_suggestions() { matching.hide(); }
+
 signals:
     /// The operator changed the text and left the field, pressed Enter, or picked from the list.
     void committed(const QString &text, bool by_enter);
@@ -25,11 +31,13 @@ protected:
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
-    bool eventFilter(QObject *watched, QEvent *event) override;
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 
 private:
     void commit(bool by_enter);
+    void suggest(const QString &typed);
+
+    suggestions matching{*this};
     QStringListModel items;
     QString last; // as committed before
 };

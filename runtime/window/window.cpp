@@ -1,5 +1,6 @@
 #include "runtime/window/window.h"
 
+#include "runtime/window/dialogs.h"
 #include "runtime/window/typed_field.h"
 #include <QApplication>
 #include <QCloseEvent>
@@ -23,7 +24,21 @@ window_classes &classes()
     return all;
 }
 
-QString size_setting(const window &shown) { return "windows/" + shown.class_name() + "/size"; }
+QString setting(const window &shown, const char *name) { return "windows/" + shown.class_name() + '/' + name; }
+
+void remember_size(const window &shown)
+{
+    QSettings().setValue(setting(shown, "maximized"), shown.isMaximized());
+    if (!shown.isMaximized())
+        QSettings().setValue(setting(shown, "size"), shown.size());
+}
+
+void discard(window &shown)
+{
+    if (classes().open.value(shown.class_name()) == &shown)
+        classes().open.remove(shown.class_name());
+    delete_after_dialogs(shown);
+}
 
 }
 
@@ -43,11 +58,9 @@ void window::closeEvent(QCloseEvent *event)
             return;
     }
     event->accept();
-    if (!registered_name.isEmpty())
-        QSettings().setValue(size_setting(*this), size());
-    if (classes().open.value(registered_name) == this)
-        classes().open.remove(registered_name);
-    deleteLater();
+    if (!registered_name.isEmpty() && isVisible())
+        remember_size(*this);
+    discard(*this);
 }
 
 void window::keyPressEvent(QKeyEvent *event)
@@ -76,20 +89,37 @@ void f_windowcenter(QWidget &shown)
 
 static void place_on_screen(window &shown)
 {
-    const QSize room = shown.screen()->availableSize();
-    shown.resize(QSettings().value(size_setting(shown), shown.sizeHint()).toSize().boundedTo(room));
+    const QSize title_bar_and_border(4, 32);
+    const QSize room = shown.screen()->availableSize() - title_bar_and_border;
+    shown.resize(QSettings().value(setting(shown, "size"), shown.sizeHint()).toSize().boundedTo(room));
     f_windowcenter(shown);
+    const QPoint corner = shown.screen()->availableGeometry().topLeft();
+    shown.move(std::max(corner.x(), shown.x() - title_bar_and_border.width() / 2),
+               std::max(corner.y(), shown.y() - title_bar_and_border.height() / 2));
+    if (QSettings().value(setting(shown, "maximized")).toBool())
+        shown.setWindowState(Qt::WindowMaximized);
+}
+
+// False when the window closed itself. One that fails half loaded is closed without a question.
+static bool stays_after_loading(window &shown, const QString &parameter)
+{
+    try {
+        shown.load(parameter);
+    } catch (...) {
+        shown.hide();
+        discard(shown);
+        throw;
+    }
+    return find_window(shown.class_name()) == &shown;
 }
 
 window *open_window(const QString &class_name, const QString &parameter)
 {
     window *shown = find_window(class_name);
-    if (shown) {
-        if (shown->parameter != parameter && shown->take_typed() && shown->may_close()) {
-            shown->parameter = parameter;
-            shown->load(parameter);
-        }
-    } else {
+    const bool reloads = shown && shown->parameter != parameter && shown->take_typed() && shown->may_close();
+    shown = find_window(class_name); // the save that its question led to may have closed it
+    const bool is_new = !shown;
+    if (is_new) {
         const auto make = classes().makers.value(class_name);
         if (!make)
             return nullptr;
@@ -97,19 +127,16 @@ window *open_window(const QString &class_name, const QString &parameter)
         if (window::frame)
             shown->setParent(window::frame, shown->windowFlags());
         shown->registered_name = class_name;
-        shown->parameter = parameter;
         classes().open.insert(class_name, shown);
-        try {
-            shown->load(parameter);
-        } catch (...) {
-            classes().open.remove(class_name);
-            shown->deleteLater();
-            throw;
-        }
-        if (find_window(class_name) != shown) // it had no reason to stay
-            return nullptr;
-        place_on_screen(*shown);
     }
+    if (is_new || reloads) {
+        shown->parameter = parameter;
+        if (!stays_after_loading(*shown, parameter))
+            return nullptr;
+    }
+    if (is_new)
+        place_on_screen(*shown);
+    shown->setWindowState(shown->windowState() & ~Qt::WindowMinimized);
     shown->show();
     shown->raise();
     shown->activateWindow();
@@ -137,7 +164,10 @@ bool close_other_windows(const window &kept)
 
 void register_window_class(const QString &class_name, std::function<window *()> make)
 {
-    classes().makers.insert(class_name, std::move(make));
+    if (make)
+        classes().makers.insert(class_name, std::move(make));
+    else
+        classes().makers.remove(class_name);
 }
 
 hint_line::hint_line(const QString &text) : QLabel(text)

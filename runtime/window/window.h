@@ -49,6 +49,7 @@ bool close_other_windows(const window &kept);
 /// Into the middle of the screen, as every window is when it opens.
 void f_windowcenter(QWidget &shown);
 
+/// Without a function, the name is taken out again.
 void register_window_class(const QString &class_name, std::function<window *()> make);
 
 /// static const register_window<w_login> registered("w_login");

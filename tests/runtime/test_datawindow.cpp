@@ -4,6 +4,7 @@
 #include "support/database.h"
 #include "support/operator.h"
 #include <QClipboard>
+#include <QScrollBar>
 #include <QSignalSpy>
 #include <QVBoxLayout>
 #include <numeric>
@@ -225,6 +226,32 @@ TEST_F(datawindow_test, is_used_with_the_mouse)
     QTest::mouseDClick(rows->viewport()->childAt(price), Qt::LeftButton);
     ASSERT_EQ(twice.count(), 1) << "the editor lies over the cell";
     EXPECT_EQ(twice[0][1], "price");
+}
+
+TEST_F(datawindow_test, scrolls_just_as_far_as_its_rows_reach_at_any_size)
+{
+    const std::vector<int> designed = rows->datastore::widths();
+    const QSize contents(std::accumulate(designed.begin(), designed.end(), 0), int(flow(*rows).height()));
+    const QSize fitting = rows->size() - rows->maximumViewportSize() + contents;
+    // Around this size each scroll bar decides whether the other is needed.
+    for (const QSize more :
+         {QSize(5, -5), QSize(5, 5), QSize(-5, 5), QSize(0, 0), QSize(-5, 20), QSize(20, -5), QSize(5, 5)}) {
+        rows->resize(fitting + more);
+        QTest::qWait(1);
+        EXPECT_EQ(QSize(rows->horizontalScrollBar()->maximum(), rows->verticalScrollBar()->maximum()),
+                  (contents - rows->viewport()->size()).expandedTo({0, 0}));
+    }
+}
+
+TEST_F(datawindow_test, remembers_only_widths_that_were_dragged)
+{
+    rows->set_visible("paid", false); // the column before it takes the room
+    QApplication::processEvents();
+    std::vector<int> wanted = rows->datastore::widths();
+    rows->findChild<QHeaderView *>()->resizeSection(1, wanted[1] = 99);
+    rows.reset();
+    EXPECT_EQ(datawindow(bill).widths(), wanted);
+    QSettings().remove("columns");
 }
 
 TEST_F(datawindow_test, takes_texts_from_other_programs)

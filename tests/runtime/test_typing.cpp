@@ -74,6 +74,33 @@ TEST(window, takes_what_is_typed_and_not_left)
     EXPECT_EQ(f_getdate(shown.day), "2024/03/01");
 }
 
+TEST(drop_down, suggests_without_taking_the_keyboard)
+{
+    payment shown;
+    const QString long_name = "李家屯粮油购销有限责任公司哈尔滨市道外区东风粮油批发市场第三门市部";
+    shown.party.set_items({"李四", "张三", long_name});
+    press(Qt::Key_Tab);
+    type("李");
+    QApplication::processEvents();
+    const auto *list = shown.party.findChild<suggestions *>();
+    ASSERT_TRUE(list->isVisible());
+    EXPECT_EQ(QApplication::activePopupWidget(), nullptr);
+    EXPECT_EQ(QApplication::focusWidget(), &shown.party);
+    EXPECT_GE(list->y(), shown.party.mapToGlobal(shown.party.rect().bottomLeft()).y());
+    EXPECT_LE(list->visualRect(list->model()->index(1, 0)).bottom(), list->viewport()->rect().bottom());
+    EXPECT_GE(list->viewport()->width(), list->sizeHintForColumn(0));
+    press(Qt::Key_Escape);
+    EXPECT_FALSE(list->isVisible());
+    EXPECT_TRUE(shown.isVisible());
+    press(Qt::Key_Backspace);
+    type("李");
+    press(Qt::Key_Down);
+    press(Qt::Key_Down);
+    press(Qt::Key_Return);
+    EXPECT_EQ(shown.party.text(), long_name);
+    EXPECT_FALSE(list->isVisible());
+}
+
 TEST(closing_question, leads_back_into_the_window_when_it_is_dismissed)
 {
     const auto answer_to = [](std::function<void(QWidget *)> act) {
@@ -83,6 +110,11 @@ TEST(closing_question, leads_back_into_the_window_when_it_is_dismissed)
     EXPECT_EQ(answer_to([](QWidget *box) { QTest::keyClick(box, Qt::Key_Escape); }), answer::cancel);
     EXPECT_EQ(answer_to([](QWidget *box) { box->close(); }), answer::cancel);
     EXPECT_EQ(answer_to([](QWidget *box) { QTest::keyClick(box, Qt::Key_Return); }), answer::no);
+    const auto letter = [](QWidget *box) {
+        QTest::keyClick(box, Qt::Key_Y);
+        EXPECT_FALSE(box->isVisible()) << "or Enter overtakes the letter";
+    };
+    EXPECT_EQ(answer_to(letter), answer::yes);
 }
 
 }

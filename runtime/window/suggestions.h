@@ -1,0 +1,24 @@
+#pragma once
+#include <QListView>
+#include <QStringListModel>
+
+/// Texts that are offered below a field while the operator types. The list never takes the keyboard: an input
+/// method would lose the next letter to it.
+class suggestions : public QListView {
+    Q_OBJECT
+public:
+    explicit suggestions(QWidget &field);
+
+    void offer(const QStringList &texts); // none closes the list
+    QString step(int rows);               // marks the text so many rows further down, and answers it
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    QWidget &field;
+    QStringListModel offered;
+};
+
+/// How wide a list must be to show its longest text whole.
+int width_for(const QStringList &texts, const QAbstractItemView &list);
