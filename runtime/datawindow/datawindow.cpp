@@ -27,6 +27,8 @@ datawindow::datawindow(const definition &shown, QWidget *parent) : QAbstractScro
 {
     numbers = new margin(this, [this](QPainter &painter) { paint_numbers(painter); });
     totals = new margin(this, [this](QPainter &painter) { paint_totals(painter); });
+    levels = new margin(&heading, [this](QPainter &painter) { paint_levels(painter); });
+    levels->setAttribute(Qt::WA_TransparentForMouseEvents); // columns are still dragged
     line.setParent(viewport());
     choice.setParent(viewport());
     for (QWidget *each : {static_cast<QWidget *>(&line), static_cast<QWidget *>(&choice)}) {

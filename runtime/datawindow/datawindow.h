@@ -85,6 +85,7 @@ private:
     void load_editor();
     QString editor_text() const;
     void paint_numbers(QPainter &painter) const;
+    void paint_levels(QPainter &painter) const;
     void paint_totals(QPainter &painter) const;
 
     int row = -1;
@@ -98,6 +99,7 @@ private:
     QStandardItemModel headings;
     QWidget *numbers; // beside and below the viewport
     QWidget *totals;
+    QWidget *levels; // covers the heading where that has a title or several levels
     QLineEdit line;
     drop_down choice;
     QWidget *editor = nullptr; // the one that lies over the current cell

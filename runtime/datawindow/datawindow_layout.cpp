@@ -128,12 +128,15 @@ static QSize room_for(const QAbstractScrollArea &area, QSize contents)
 
 void datawindow::lay_out()
 {
-    const int top = is_grid() ? 33 : 0, left = is_grid() ? numbers_width : 0;
+    const band *header = shown().find_band(band_kind::header);
+    const int top = is_grid() ? qRound(header->height / units_down) + 1 : 0, left = is_grid() ? numbers_width : 0;
     const int bottom = !totals->isHidden() ? 32 : 0;
     if (const QMargins wanted(left, top, 0, bottom); viewportMargins() != wanted)
         setViewportMargins(wanted);
     const QRect inner = viewport()->geometry();
     heading.setGeometry(inner.left(), inner.top() - top, inner.width(), top);
+    levels->setVisible(is_grid() && header->has_levels);
+    levels->setGeometry(heading.rect());
     numbers->setGeometry(inner.left() - left, inner.top() - top, left, inner.height() + top + bottom);
     totals->setGeometry(inner.left(), inner.bottom() + 1, inner.width(), bottom);
 
@@ -158,6 +161,7 @@ void datawindow::lay_out()
     viewport()->update();
     numbers->update();
     totals->update();
+    levels->update();
 }
 
 void datawindow::resizeEvent(QResizeEvent *event)
@@ -173,6 +177,7 @@ void datawindow::scrollContentsBy(int, int)
     viewport()->update();
     numbers->update();
     totals->update();
+    levels->update();
 }
 
 void datawindow::paintEvent(QPaintEvent *event)
@@ -225,6 +230,16 @@ void datawindow::paint_numbers(QPainter &painter) const
         painter.drawText(QRectF(0, head + each.top - scrolled, numbers_width - 1, each.height), Qt::AlignCenter,
                          QString::number(each.row + 1));
     }
+}
+
+void datawindow::paint_levels(QPainter &painter) const
+{
+    painter.fillRect(levels->rect(), Qt::white);
+    painter.setFont(font());
+    painter.translate(-horizontalScrollBar()->value(), 0);
+    const ruler at = places();
+    band_painter(painter, *this, at, screen_colours)
+        .draw(*shown().find_band(band_kind::header), std::min(0, row_count() - 1), 0, levels->height() - 1);
 }
 
 void datawindow::paint_totals(QPainter &painter) const

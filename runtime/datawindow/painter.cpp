@@ -173,6 +173,23 @@ QFont font_of(const appearance &look, QFont around)
     return around;
 }
 
+// A text with too many lines shows its beginning: in a grid as one line, on a form from the top.
+static void draw_on_screen(QPainter &painter, QString text, const QRectF &place, Qt::Alignment align, bool wraps,
+                           bool in_grid)
+{
+    const bool too_tall = wraps && painter.boundingRect(place, Qt::TextWordWrap, text).height() > place.height();
+    if (too_tall && !in_grid)
+        align = (align & Qt::AlignHorizontal_Mask) | Qt::AlignTop;
+    else if (!(align & Qt::AlignVertical_Mask))
+        align |= Qt::AlignVCenter;
+    if (wraps && !(too_tall && in_grid))
+        return painter.drawText(place, int(align) | Qt::TextWordWrap, text);
+    text.replace('\n', ' ');
+    if (in_grid)
+        text = painter.fontMetrics().elidedText(text, Qt::ElideRight, int(place.width()) + 1);
+    painter.drawText(place, int(align) | Qt::TextSingleLine, text);
+}
+
 void band_painter::draw_text(const object &shown, int row, const QRectF &place) const
 {
     const appearance look = rows.look(shown, row);
@@ -188,7 +205,7 @@ void band_painter::draw_text(const object &shown, int row, const QRectF &place) 
     const QRectF inner = rows.shown().style == presentation::grid || shown.boxed
                              ? place.adjusted(cell_padding, 0, -cell_padding, 0)
                              : place;
-    QString text = rows.display(shown, row, page, pages);
+    const QString text = rows.display(shown, row, page, pages);
     if (used.on_paper) {
         painter.setPen(look.colour == Qt::white ? Qt::white : Qt::black); // white stands on a dark background
         draw_on_paper(painter, text, font, inner, look.align, breaks_on_paper(rows.shown(), shown));
@@ -197,18 +214,7 @@ void band_painter::draw_text(const object &shown, int row, const QRectF &place) 
     const QFont before = painter.font();
     painter.setFont(font);
     painter.setPen(look.colour);
-    // Lines that find no room below each other stand in one, so that the text's beginning is seen.
-    const bool wraps = shown.wrap && painter.boundingRect(inner, Qt::TextWordWrap, text).height() <= inner.height() + 2;
-    if (!wraps) {
-        text.replace('\n', ' ');
-        if (rows.shown().style == presentation::grid)
-            text = painter.fontMetrics().elidedText(text, Qt::ElideRight, int(inner.width()) + 1);
-    }
-    const bool vertical = look.align & Qt::AlignVertical_Mask;
-    painter.drawText(inner,
-                     int(look.align | (vertical ? Qt::Alignment() : Qt::AlignVCenter))
-                         | (wraps ? Qt::TextWordWrap : Qt::TextSingleLine),
-                     text);
+    draw_on_screen(painter, text, inner, look.align, shown.wrap, rows.shown().style == presentation::grid);
     painter.setFont(before);
 }
 

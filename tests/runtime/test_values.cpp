@@ -71,9 +71,40 @@ TEST(format, shows_numbers_and_dates)
         {"--", "0.00", "--"},
         {"2026-12-26 08:05:00", "yyyy-mm-dd", "2026-12-26"},
         {"2026-12-26 08:05:00", "yyyy-mm-dd hh:mm", "2026-12-26 08:05"},
-        {"2026/1/2", "yyyy-mm-dd", "2026-01-02"}};
+        {"2026/1/2", "yyyy-mm-dd", "2026-01-02"},
+        {-1234.5, "#,##0.00;(#,##0.00)", "(1,234.50)"},
+        {0, "0.00;-0.00;'无'", "无"},
+        {-5, "0;[red]-0", "-5"},
+        {-2.5, "'约 '0.0' #1;%'", "-约 2.5 #1;%"},
+        {7, "000", "007"},
+        {1.5, "[General]", "1.5"},
+        {"2026-12-26", "@@@-@@@@", "2026-12-26"},
+        {"2026-12-26 18:05:00", "[shortdate] [time]", "26.12.2026 18:05"},
+        {"2026-12-26 18:05:00", "yyyy'年'm'月, day 'd", "2026年12月, day 26"},
+        {"18:05:30", "[time]", "18:05"}};
     for (const auto &[v, format, shown] : cases)
         EXPECT_EQ(formatted(v, format), shown) << format;
+}
+
+TEST(format, is_spelled_out_for_excel)
+{
+    const std::tuple<const char *, value, const char *> cases[] = {
+        {"[general]", 1, "General"},
+        {"[general]", "2026-12-26", "dd.mm.yyyy"},
+        {"[general]", "2026-12-26 18:05:00", "dd.mm.yyyy hh:mm"},
+        {"[general]", "18:05:00", "hh:mm"},
+        {"[date] [Date]", {}, "dd.mm.yyyy dd.mm.yyyy"},
+        {"0.00' kg'", 1, "0.00\" kg\""},
+        {"0;;(0);'无'", 1, "0;(0)"}};
+    for (const auto &[format, v, spelled_out] : cases)
+        EXPECT_EQ(of_excel_format(format, v), spelled_out) << format;
+    EXPECT_EQ(of_currency_format(QLocale("en_US")), "$#,##0.00");
+    EXPECT_EQ(of_currency_format(QLocale("sv_SE")), "\"kr\"#,##0.00");
+    EXPECT_TRUE(formatted(1234.5, "[currency]").endsWith("1,234.50"));
+
+    QString joined = "old";
+    EXPECT_TRUE(of_join_parts({}, ";", joined) == -1 && of_join_parts({"a"}, {}, joined) == -1 && joined == "old");
+    EXPECT_TRUE(of_join_parts({"a", "", {}, "b"}, ";", joined) == 1 && joined == "a;b");
 }
 
 TEST(format, counts_gbk_bytes)

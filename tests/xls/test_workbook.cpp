@@ -1,7 +1,9 @@
 #include "support/operator.h"
 #include "support/xls_reader.h"
 #include "xls/workbook/colors.h"
+#include "xls/workbook/digits.h"
 #include "xls/workbook/workbook.h"
+#include <QImage>
 #include <QTemporaryDir>
 #include <sys/resource.h>
 
@@ -177,6 +179,89 @@ TEST_F(workbook, writes_its_records_as_the_format_wants_them)
                                           "00 00 00 00 00 00 e0 3f 00 00 00 00 00 00 e0 3f 01 00"));
     EXPECT_EQ(read["00E0"][0], QJsonValue("06 00 00 00 f5 ff 20 00 00 08 00 00 00 00 00 00 00 00 c0 20"));
     EXPECT_EQ(read["00E0"][15], QJsonValue("06 00 00 00 01 00 20 00 00 08 00 00 00 00 00 00 00 00 c0 20"));
+}
+
+TEST_F(workbook, keeps_a_rare_character_whole_at_the_end_of_a_record)
+{
+    // The record ends within a text, or right behind the count of one.
+    const QStringList cases[] = {{QString(4105, 'a') + "𠮷z"}, {QString(4104, 'a'), "𠮷z"}};
+    for (const QStringList &texts : cases) {
+        n_xls_workbook each;
+        ASSERT_EQ(each.of_open(path()), 1);
+        n_xls_worksheet &sheet = *each.of_add_worksheet();
+        for (int row = 1; row <= texts.size(); ++row)
+            put(sheet, row, 1, texts[row - 1]);
+        ASSERT_EQ(each.of_close(), 1);
+        const QJsonObject read = read_xls(path());
+        EXPECT_EQ(read["sheets"]["Sheet1"]["A" + QString::number(texts.size())]["value"], QJsonValue(texts.last()));
+    }
+}
+
+TEST_F(workbook, anchors_bitmaps_to_cells_and_refuses_other_files)
+{
+    QImage picture(100, 60, QImage::Format_RGB888);
+    picture.fill(QColor(0x2a6e4e));
+    const QString name = path("标志.bmp");
+    ASSERT_TRUE(picture.save(name));
+    ASSERT_EQ(book.of_open(path()), 1);
+    n_xls_worksheet &sheet = *book.of_add_worksheet();
+    EXPECT_EQ(sheet.of_insert_bitmap(2, 1, name), 1);
+    EXPECT_EQ(sheet.of_insert_bitmap(9, 0, name, 70, 17, 0.5, 0.5), 1);
+    sheet.of_set_row_height(2, 30); // 40 pixels; other rows have 17, columns 61
+
+    QFile file(name);
+    ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+    const QByteArray good = file.readAll();
+    const auto with = [&](int at, char byte) { return QByteArray(good).replace(at, 1, &byte, 1); };
+    const std::pair<QByteArray, const char *> refused[] = {
+        {good.left(54), " doesn't contain enough data"},
+        {with(0, 'b'), " doesn't appear to to be a valid bitmap image"},
+        {with(20, 1), ": largest image width supported is 65535"},
+        {with(24, 1), ": largest image height supported is 65535"},
+        {with(28, 32), " isn't a 24bit true color bitmap"},
+        {with(26, 2), ": only 1 plane supported in bitmap image"},
+        {with(30, 1), ": compression not supported in bitmap image"}};
+    for (const auto &[bytes, why] : refused) {
+        ASSERT_TRUE(file.resize(0) && file.seek(0) && file.write(bytes) > 0 && file.flush());
+        EXPECT_EQ(sheet.of_insert_bitmap(0, 0, name), -1);
+        EXPECT_EQ(hands.take_notices(), QStringList(name + why));
+    }
+    EXPECT_EQ(sheet.of_insert_bitmap(0, 0, name + "x"), -1);
+    EXPECT_EQ(hands.take_notices(), QStringList("Couldn't open " + name + "x"));
+    ASSERT_EQ(book.of_close(), 1);
+
+    const QJsonObject read = read_xls(path());
+    const QJsonValue objects = read["records"]["005D"], pixels = read["records"]["007F"];
+    EXPECT_EQ(objects[0], QJsonValue("01 00 00 00 08 00 01 00 14 06 01 00 00 00 02 00 00 00 02 00 8d 02 04 00 2d 00 "
+                                     "00 00 00 00 00 00 00 00 09 09 00 00 08 ff 01 00 00 00 09 00 00 00 "
+                                     "00 00 00 00 00 00 01 00 00 00 00 00"));
+    EXPECT_EQ(objects[1].toString().mid(18, 59), "02 00 14 06 01 00 96 00 0a 00 00 00 01 00 dd 03 0b 00 c3 00");
+    EXPECT_EQ(pixels.toArray().size(), 2);
+    EXPECT_TRUE(
+        pixels[1].toString().startsWith("09 00 01 00 5c 46 00 00 0c 00 00 00 64 00 3c 00 01 00 18 00 4e 6e 2a"));
+}
+
+TEST_F(workbook, finds_the_formats_that_were_added)
+{
+    ASSERT_EQ(book.of_open(path()), 1);
+    n_xls_format amounts;
+    amounts.of_set_num_format(QString("0.00"));
+    EXPECT_TRUE(book.of_xf_index(amounts) == 15 && book.of_format_position(&amounts) == 65535);
+    book.of_add_format(amounts);
+    EXPECT_TRUE(book.of_xf_index(amounts) == 17 && book.of_format_position(&amounts) == 3);
+    EXPECT_EQ(book.of_format_position(nullptr), 65535);
+}
+
+TEST(xls_digits, are_told_from_other_texts)
+{
+    const std::tuple<QString, bool, bool, const char *> cases[] = {
+        {" 120 ", true, true, "012000"}, {"", false, false, ""},       {"0A1", false, false, "0a01"},
+        {"ff", false, false, "00"},      {"x10", false, true, "0100"}, {"0", true, false, "00"},
+        {"105", true, false, "1005"}};
+    for (const auto &[text, digits, zero, bytes] : cases)
+        EXPECT_EQ(std::tuple(of_is_digits(text), of_ends_with_zero_digits(text), of_hex(text).toHex()),
+                  std::tuple(digits, zero, QByteArray(bytes)))
+            << text.toStdString();
 }
 
 // What stands in the way, and what the operator reads then.

@@ -223,7 +223,7 @@ void n_xls_worksheet::of_store_rows()
 
 void n_xls_worksheet::of_store_columns()
 {
-    if (!column_settings.empty())
+    if (!column_settings.empty() || !bitmaps.empty()) // their anchors count on this width
         add_record(inv_head, 0x0055, u16(default_width));
     for (const auto &[column, set] : column_settings)
         add_record(inv_head, 0x007D, u16(column), u16(column), of_col_width_units(set.size.value_or(default_width)),
