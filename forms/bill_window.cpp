@@ -145,11 +145,6 @@ void bill_window::connect_header()
     connect(&paid, &QLineEdit::textEdited, this, header_changed);
     connect(&paid, &line_edit::entered, this, [this] { say(kind.money->hint); });
 
-    connect(qApp, &QApplication::focusChanged, &add_button, [this](QWidget *, QWidget *now) {
-        for (size_t grid = 0; grid < grids.size(); ++grid)
-            if (lines(grid).isAncestorOf(now))
-                current_grid = grid;
-    });
     connect(&add_button, &QPushButton::clicked, this, [this] { take_line(current_grid); });
     connect(&delete_button, &QPushButton::clicked, this, &bill_window::drop_line);
     connect(&save_button, &QPushButton::clicked, this, [this] {
@@ -163,6 +158,10 @@ void bill_window::connect_grid(size_t grid)
 {
     datawindow *shown = &lines(grid);
     shown->tab_ends_row = true;
+    connect(qApp, &QApplication::focusChanged, shown, [this, grid, shown](QWidget *, QWidget *now) {
+        if (shown->isAncestorOf(now))
+            current_grid = grid;
+    });
     connect(shown, &datawindow::item_changed, this,
             [this, grid](int row, const QString &column) { line_entered(grid, row, column); });
     connect(shown, &datawindow::enter_pressed, this, [this, grid](int row, const QString &column) {
