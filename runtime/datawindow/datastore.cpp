@@ -428,7 +428,7 @@ bool datastore::is_visible(const object &entry, int row) const
     if (conceals && conceals(entry))
         return false;
     // A heading and a total go with their column.
-    for (const char *ending : {"", "_t", "_total"})
+    for (const char *ending : {"", "_t", "_total", "_subtotal"})
         if (entry.name.endsWith(QLatin1String(ending))
             && !visibility.value(entry.name.chopped(qsizetype(strlen(ending))), true))
             return false;

@@ -75,6 +75,7 @@ void datawindow::follow_row()
     const auto is_followed = [this](int each) { return each >= 0 && each < row_count() && &at(each, 0) == followed; };
     if (is_followed(row))
         return;
+    row_moved = true;
     int found = 0;
     while (found < row_count() && !is_followed(found))
         ++found;
@@ -107,6 +108,8 @@ void datawindow::data_changed()
     QTimer::singleShot(0, this, [this] {
         layout_pending = false;
         lay_out();
+        if (row_moved)
+            scroll_to_row();
         tell_of_row();
     });
 }

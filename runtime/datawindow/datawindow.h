@@ -75,6 +75,9 @@ private:
     void lay_out();
     void size_columns(int room);
     void column_dragged(int column, int width);
+    void write_headings();
+    void scroll_to_row();
+    bool move_in_list(int key); // where no editor takes Home, End, Left and Right
     void move_to(int row, int cell);
     void move_on(int step, bool by_tab);
     void leave(bool forward);
@@ -92,6 +95,7 @@ private:
     int cell = -1;
     const void *followed = nullptr; // the current row's cells
     bool told_of_row = true;
+    bool row_moved = false; // by a retrieve, sort or filter, and not yet brought into sight
     bool layout_pending = false;
     mutable std::optional<flow> cached_flow; // until the rows change
     QVariantList dragged;                    // a width for each column, 0 where the operator left it alone

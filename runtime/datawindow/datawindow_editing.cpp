@@ -140,6 +140,17 @@ static void scroll_into_sight(QScrollBar &bar, double begin, double end, int roo
     bar.setValue(std::min(std::max(bar.value(), int(end) - room + 1), int(begin)));
 }
 
+void datawindow::scroll_to_row()
+{
+    row_moved = false;
+    if (row < 0)
+        return;
+    const flow &strips = laid_out();
+    const strip around = strips[strips.of_row(row)];
+    const double top = row == 0 ? 0 : around.top; // the first row comes with the headings of its groups
+    scroll_into_sight(*verticalScrollBar(), top, around.top + around.height, viewport()->height());
+}
+
 void datawindow::move_to(int to_row, int to_cell)
 {
     if (!accept_text())
@@ -152,11 +163,9 @@ void datawindow::move_to(int to_row, int to_cell)
     if (is_grid() && cell >= 0)
         heading.selectionModel()->select(headings.index(0, cell),
                                          QItemSelectionModel::ClearAndSelect); // its heading stands out
-    const flow &strips = laid_out();
-    const strip around = strips[strips.of_row(row)];
-    QScrollBar *down = verticalScrollBar(), *right = horizontalScrollBar();
-    scroll_into_sight(*down, around.top, around.top + around.height, viewport()->height());
+    scroll_to_row();
     if (cell >= 0) {
+        QScrollBar *right = horizontalScrollBar();
         const QRectF place = place_of(row, cell).translated(right->value(), 0);
         scroll_into_sight(*right, place.left(), place.right(), viewport()->width());
     }

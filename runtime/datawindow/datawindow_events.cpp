@@ -3,6 +3,7 @@
 
 #include "runtime/window/line_edit.h"
 #include <QKeyEvent>
+#include <QScrollBar>
 
 bool datawindow::change_mark()
 {
@@ -10,6 +11,18 @@ bool datawindow::change_mark()
         return false;
     set(row, current_column(), text(row, current_column()) == "Y" ? "N" : "Y");
     emit item_changed(row, current_column());
+    return true;
+}
+
+bool datawindow::move_in_list(int key)
+{
+    if (editor)
+        return false;
+    QScrollBar *across = horizontalScrollBar();
+    if (key == Qt::Key_Home || key == Qt::Key_End)
+        move_to(key == Qt::Key_Home ? 0 : row_count() - 1, cell);
+    else
+        across->setValue(across->value() + (key == Qt::Key_Left ? -1 : 1) * across->pageStep() / 4);
     return true;
 }
 
@@ -44,6 +57,11 @@ bool datawindow::handle_key(QKeyEvent *event)
     case Qt::Key_PageDown:
         move_rows((event->key() == Qt::Key_PageUp ? -1 : 1) * std::max(1, viewport()->height() / 28 - 1));
         return true;
+    case Qt::Key_Home:
+    case Qt::Key_End:
+    case Qt::Key_Left:
+    case Qt::Key_Right:
+        return move_in_list(event->key());
     case Qt::Key_Escape:
         if (!editor || picking || editor_text() == loaded)
             return false;

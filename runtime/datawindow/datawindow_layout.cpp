@@ -22,11 +22,9 @@ void datawindow::build_heading()
     if (dragged.size() != int(columns.size()))
         dragged = QVariantList(int(columns.size()), 0);
     const std::vector<int> designed = datastore::widths();
-    for (int at = 0; at < int(columns.size()); ++at) {
-        const object *title = shown().find(columns[size_t(at)].name + "_t");
-        headings.setHeaderData(at, Qt::Horizontal, title ? caption(*title) : QString());
+    for (int at = 0; at < int(columns.size()); ++at)
         heading.resizeSection(at, dragged[at].toInt() > 0 ? dragged[at].toInt() : designed[size_t(at)]);
-    }
+    write_headings();
     data_changed();
 }
 
@@ -126,6 +124,16 @@ static QSize room_for(const QAbstractScrollArea &area, QSize contents)
     return {scrolls_down ? least.width() : whole.width(), scrolls_across ? least.height() : whole.height()};
 }
 
+void datawindow::write_headings()
+{
+    const std::vector<object> &columns = columns_of(shown());
+    for (int at = 0; at < int(columns.size()); ++at) {
+        const object *title = shown().find(columns[size_t(at)].name + "_t");
+        if (const QString text = title ? caption(*title) : ""; headings.headerData(at, Qt::Horizontal) != text)
+            headings.setHeaderData(at, Qt::Horizontal, text);
+    }
+}
+
 void datawindow::lay_out()
 {
     const band *header = shown().find_band(band_kind::header);
@@ -133,6 +141,7 @@ void datawindow::lay_out()
     const int bottom = !totals->isHidden() ? 32 : 0;
     if (const QMargins wanted(left, top, 0, bottom); viewportMargins() != wanted)
         setViewportMargins(wanted);
+    write_headings();
     const QRect inner = viewport()->geometry();
     heading.setGeometry(inner.left(), inner.top() - top, inner.width(), top);
     levels->setVisible(is_grid() && header->has_levels);

@@ -146,29 +146,62 @@ definition_builder &definition_builder::computed(const QString &name, const QStr
     return *this;
 }
 
+static bool belongs_to(const object &entry, const QString &column)
+{
+    return entry.name == column || entry.name == column + "_t" || entry.name == column + "_total"
+           || entry.name == column + "_subtotal";
+}
+
 definition_builder &definition_builder::width(int pixels)
 {
     const QString name = last().name;
     next_x += across(pixels) - last().place.width();
     for (band &each : parts.bands)
         for (object &entry : each.objects)
-            if (entry.name == name || entry.name == name + "_t" || entry.name == name + "_total")
+            if (belongs_to(entry, name))
                 entry.place.setWidth(across(pixels));
     return *this;
 }
 
-definition_builder &definition_builder::total(const QString &expression)
+// The first sum of a band brings the band, and its label below the first column.
+void definition_builder::add_sum(band_kind kind, int level, const char *ending, const char *label,
+                                 const QString &expression)
 {
     object sum = last();
     sum.kind = object_kind::computed;
-    sum.text = expression.isEmpty() ? "sum(" + sum.name + " for all)" : expression;
-    sum.name += "_total";
+    sum.text = expression;
+    sum.name += ending;
     sum.edit = edit_style::none;
     sum.bold = true;
-    if (!parts.find_band(band_kind::summary))
-        parts.bands.push_back({band_kind::summary, 0, down(28), {}});
-    add(band_kind::summary, sum);
+    if (!parts.find_band(kind, level)) {
+        const auto is_summary = [](const band &each) { return each.kind == band_kind::summary; };
+        parts.bands.insert(std::find_if(parts.bands.begin(), parts.bands.end(), is_summary),
+                           {kind, level, down(28), {}});
+        const object &first = parts.find_band(band_kind::detail)->objects.front();
+        object name;
+        name.name = first.name + ending;
+        name.text = label;
+        name.place = first.place;
+        name.bold = true;
+        if (name.name != sum.name)
+            add(kind, name, level);
+    }
+    add(kind, sum, level);
     last_band = band_kind::detail; // modifiers go on speaking of the column
+    last_level = 0;
+}
+
+definition_builder &definition_builder::total(const QString &expression)
+{
+    add_sum(band_kind::summary, 0, "_total", "合计",
+            expression.isEmpty() ? "sum(" + last().name + " for all)" : expression);
+    return *this;
+}
+
+definition_builder &definition_builder::subtotal(const QString &expression)
+{
+    add_sum(band_kind::group_trailer, 1, "_subtotal", "小计",
+            expression.isEmpty() ? "sum(" + last().name + " for group 1)" : expression);
     return *this;
 }
 
@@ -289,7 +322,7 @@ definition_builder &definition_builder::cost()
     const QString name = last().name;
     for (band &each : parts.bands)
         for (object &entry : each.objects)
-            if (entry.name == name || entry.name == name + "_t" || entry.name == name + "_total")
+            if (belongs_to(entry, name))
                 entry.cost = true;
     return *this;
 }

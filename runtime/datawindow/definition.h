@@ -135,6 +135,7 @@ public:
                                  const char *format = "");
     definition_builder &width(int pixels);
     definition_builder &total(const QString &expression = {});
+    definition_builder &subtotal(const QString &expression = {}); // below each of the outermost groups
 
     // Forms and reports: bands first, then what stands in them. Places are in pixels of 1/96 inch.
     // Further headers stand above a grid's headings, the first on top. Down to the one with a "report_title"
@@ -182,6 +183,7 @@ private:
     object &last();
     band &current_band();
     void add_column(object cell, const QString &heading);
+    void add_sum(band_kind kind, int level, const char *ending, const char *label, const QString &expression);
 
     design parts;
     band_kind last_band = band_kind::detail;

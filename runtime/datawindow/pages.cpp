@@ -59,6 +59,13 @@ static object number_cell(object_kind kind, const char *text)
     return cell;
 }
 
+static bool names_itself(const band &totals, const datastore &rows, int row)
+{
+    return std::any_of(totals.objects.begin(), totals.objects.end(), [&](const object &each) {
+        return rows.is_visible(each, row) && rows.display(each, row) == "合计";
+    });
+}
+
 void pages::draw_band(QPainter &painter, const layer &from, const band &shown, int row, double top, double height,
                       int page) const
 {
@@ -76,7 +83,8 @@ void pages::draw_band(QPainter &painter, const layer &from, const band &shown, i
                             total = number_cell(object_kind::text, "合计"),
                             number = number_cell(object_kind::computed, "getrow()");
         const QRectF place(QPointF(-from.numbers, shown.title_height / units_down), QPointF(0, height));
-        if (shown.kind == band_kind::header || shown.kind == band_kind::summary || shown.kind == band_kind::detail)
+        if (shown.kind == band_kind::header || shown.kind == band_kind::detail
+            || (shown.kind == band_kind::summary && !names_itself(shown, from.rows, row)))
             draws.draw(shown.kind == band_kind::header    ? heading
                        : shown.kind == band_kind::summary ? total
                                                           : number,
