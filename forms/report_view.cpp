@@ -11,8 +11,8 @@ static const definition list_form = form("dw_print_list")
                                         .in(band_kind::header, 66)
                                         .put("dwmc", "", {0, 0, 703, 18}).align(Qt::AlignHCenter)
                                         .put("title", "", {0, 18, 703, 26}).size(15).bold().align(Qt::AlignHCenter)
-                                        .put("period", "", {0, 46, 350, 16}).size(9)
-                                        .put("printed", "", {353, 46, 350, 16}).size(9).align(Qt::AlignRight)
+                                        .put("period", "", {0, 46, 500, 16}).size(9)
+                                        .put("printed", "", {503, 46, 200, 16}).size(9).align(Qt::AlignRight)
                                         .in(band_kind::footer, 20)
                                         .result("page", "'第' + page() + '页/共' + pagecount() + '页'", {0, 4, 703, 16}).size(9).align(Qt::AlignHCenter);
 // clang-format on
@@ -44,11 +44,11 @@ void view_report(const datastore &shown, const QString &title, const QString &pe
                              QStringList{setup.name, setup.sheet.landscape ? "landscape" : "portrait"});
     });
     preview.cb_excel.show();
-    QObject::connect(&preview.cb_excel, &QPushButton::clicked, [&] { export_to_excel(shown, title); });
+    QObject::connect(&preview.cb_excel, &QPushButton::clicked, [&] { export_to_excel(shown, title, {title, period}); });
     run_dialog(preview);
 }
 
-void export_to_excel(const datastore &shown, const QString &title)
+void export_to_excel(const datastore &shown, const QString &title, const QStringList &above)
 {
     const QString path = choose_file_to_save("请选择输出到文件名:", "Excel Files (*.xls)", "xls",
                                              QString(title).replace('/', '-') + ".xls", false);
@@ -56,5 +56,6 @@ void export_to_excel(const datastore &shown, const QString &title)
         return;
     n_cst_dw2excel converter;
     converter.of_set_paper(setup_of(shown).sheet);
+    converter.of_set_title(above);
     converter.of_export(shown, path);
 }

@@ -10,8 +10,9 @@ void view_report(const datastore &shown, const QString &title, const QString &pe
 /// The paper of a list, as the operator left it.
 print_setup setup_of(const datastore &shown);
 
-/// Asks for a file and writes the list there; the title proposes its name.
-void export_to_excel(const datastore &shown, const QString &title);
+/// Asks for a file and writes the list there; the title proposes its name. A report says above its rows
+/// what they are and what they cover.
+void export_to_excel(const datastore &shown, const QString &title, const QStringList &above = {});
 /// With what is still being typed.
 inline void export_to_excel(datawindow &shown, const QString &title)
 {

@@ -84,10 +84,10 @@ TEST_F(export_test, groups_stand_between_their_headings_and_totals)
     datastore rows(groups);
     rows.retrieve();
     const QJsonObject read = exported(rows);
-    EXPECT_EQ(values(read),
-              QStringList({"A:类别 B:客户名称 C:金额 D:单据编号", "A:客户：张三", "A:玉米 B:张三 C:6 D:010",
-                           "A:小计 C:6", "C:6", "A:客户：李家屯", "A:小麦 B:李家屯 C:3.375 D:007", "C:4 D:008",
-                           "A:小计 C:7.375", "A:玉米 B:李家屯 C:5 D:009", "A:小计 C:5", "C:12.375", "C:18.375"}));
+    EXPECT_EQ(values(read), QStringList({"A:类别 B:客户名称 C:金额 D:单据编号", "A:客户：张三",
+                                         "A:玉米 B:张三 C:6 D:010", "A:小计 C:6", "C:6", "A:客户：李家屯",
+                                         "A:小麦 B:李家屯 C:3.375 D:007", "C:4 D:008", "A:小计 C:7.375",
+                                         "A:玉米 B:李家屯 C:5 D:009", "A:小计 C:5", "C:12.375", "A:合计 C:18.375"}));
     const QJsonObject sheet = read["sheets"]["Sheet1"].toObject();
     EXPECT_EQ(sheet["merged"][0], QJsonValue(QJsonArray{1, 2, 0, 2}));
     EXPECT_EQ(sheet["A7"]["lines"], QJsonValue(QJsonArray{1, 1, 1, 0})) << "one cell with the repeated one below";
@@ -101,7 +101,7 @@ TEST_F(export_test, groups_stand_between_their_headings_and_totals)
     const QJsonObject without_costs = exported(rows, once);
     EXPECT_EQ(values(without_costs),
               QStringList({"A:类别 B:客户名称 C:单据编号", "A:客户：张三", "A:玉米 B:张三 C:010", "A:小计",
-                           "A:小麦 B:李家屯 C:007", "C:008", "A:小计", "A:玉米 B:李家屯 C:009", "A:小计"}));
+                           "A:小麦 B:李家屯 C:007", "C:008", "A:小计", "A:玉米 B:李家屯 C:009", "A:小计", "A:合计"}));
     EXPECT_EQ(without_costs["records"]["0041"][0], QJsonValue("00 00 02 00 02 00 00 00 02 00"))
         << "two rows of headings stay in view";
 }
@@ -116,9 +116,9 @@ TEST_F(export_test, a_form_keeps_its_places)
     const QJsonObject read = exported(rows, converter), sheet = read["sheets"]["Sheet1"].toObject();
     EXPECT_EQ(values(read),
               QStringList({"A:对账单", "A:客户： B:张三", "A:数量： B:8 D:共 E:1", "A:日期 C:金额",
-                           "A:2026-12-04 00:00:00 C:6", "C:6", "A:签字：", "A:客户： B:李家屯", "A:数量： B:2 D:共 E:3",
-                           "A:日期 C:金额", "A:2026-12-01 00:00:00 C:3.375", "A:2026-12-02 00:00:00 C:4",
-                           "A:2026-12-03 00:00:00 C:5", "C:12.375", "A:签字："}));
+                           "A:2026-12-04 00:00:00 C:6", "A:合计 C:6", "A:签字：", "A:客户： B:李家屯",
+                           "A:数量： B:2 D:共 E:3", "A:日期 C:金额", "A:2026-12-01 00:00:00 C:3.375",
+                           "A:2026-12-02 00:00:00 C:4", "A:2026-12-03 00:00:00 C:5", "A:合计 C:12.375", "A:签字："}));
     EXPECT_EQ(sheet["B3"]["lines"], QJsonValue(QJsonArray{1, 1, 1, 1}));
     EXPECT_EQ(sheet["B2"]["lines"], QJsonValue(QJsonArray{0, 0, 0, 0}));
     EXPECT_EQ(hands.take_notices(), QStringList());

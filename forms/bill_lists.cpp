@@ -1,0 +1,36 @@
+#include "forms/bill_lists.h"
+
+// clang-format off
+definition_builder bills_of_kind(const char *name, const QString &types, const char *party, const char *settled,
+                                 amounts secret)
+{
+    definition_builder built = grid(name, QString(R"(
+        SELECT rq, bh, types, khmc, account_rec, ready_money, itemmc, empname, ywy, demo FROM bill INDEXED BY bill_kind
+        WHERE cac_name = :cac_name AND types = '%1' AND rq >= :first AND rq < :end AND :khmc IN ('', khmc)
+        ORDER BY rq, bh)").arg(types));
+    built.column("rq", "日期", date_format).column("bh", "单据编号").width(124).column("khmc", party).width(220);
+    for (const auto &[column, heading] : {std::pair{"account_rec", "单据金额"}, {"ready_money", settled}}) {
+        built.column(column, heading, amount_format).width(104).total();
+        if (secret == amounts::costs)
+            built.cost();
+    }
+    return built.column("itemmc", "资金帐户").width(84)
+        .column("empname", "操作员").width(84)
+        .column("ywy", "经办人").width(84)
+        .column("demo", "备注").width(200);
+}
+
+definition_builder lines_of_bill(const char *name, const QString &more_columns)
+{
+    return grid(name, QString(R"(
+            SELECT *%1 FROM bill_line INDEXED BY bill_line_bill
+            WHERE cac_name = :cac_name AND bh = :bh ORDER BY idbh, id)")
+            .arg(more_columns.isEmpty() ? "" : ", " + more_columns))
+        .column("spmc", "商品名称").width(240)
+        .column("spbh", "货号").width(76)
+        .column("ggxh", "规格").width(60)
+        .column("mdmc", "仓库").width(84)
+        .column("ggdw", "单位").width(50)
+        .column("sl", "数量", quantity_format).total();
+}
+// clang-format on

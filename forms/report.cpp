@@ -1,0 +1,48 @@
+#include "forms/report.h"
+
+#include "forms/report_window.h"
+#include "runtime/window/dialogs.h"
+
+name_source names_of(const char *definition_name, const char *column, std::vector<value> arguments)
+{
+    return [=] {
+        datastore rows(definition_name);
+        QStringList all;
+        for (int row = 0, count = rows.retrieve_with(arguments); row < count; ++row)
+            all.append(rows.text(row, column));
+        all.removeAll("");
+        return all;
+    };
+}
+
+name_source fixed_names(const QStringList &names)
+{
+    return [names] { return names; };
+}
+
+QStringList names::customers() { return names_of("dw_clientml_flag", "khmc", {"客户"})(); }
+QStringList names::suppliers() { return names_of("dw_clientml_flag", "khmc", {"供货商"})(); }
+QStringList names::products() { return names_of("dw_ware_stock_spmc", "spmc")(); }
+QStringList names::warehouses() { return names_of("dw_mdmc", "mdmc")(); }
+QStringList names::categories() { return names_of("dw_splb", "splb")(); }
+QStringList names::operators() { return names_of("dw_emp_zt", "empname")(); }
+
+void query_at_once(report_window &shown) { shown.query(); }
+
+report_action offer_to_hide_zero(const char *column, const char *question)
+{
+    return [=](report_window &shown) {
+        if (ask("提示", question))
+            shown.narrow(QString(column) + " <> 0");
+    };
+}
+
+report_action open_detail(const char *class_name, const QStringList &columns, const arguments &more)
+{
+    return [=](report_window &shown) {
+        arguments keys = shown.period_arguments();
+        keys.insert(shown.current(columns));
+        keys.insert(more);
+        open_window(class_name, as_parameter(keys));
+    };
+}

@@ -1,0 +1,104 @@
+#pragma once
+// What differs between lists and reports. A record fills no cells: one SELECT gives the rows of a page.
+//
+// Queries take their arguments by name:
+//   :first, :end   the period's first day and the day after its last, 'yyyy-MM-dd'; '' and '9999' without a period
+//   :today
+//   each chooser and each key under its name, '' where nothing is chosen
+#include "forms/saved_bills.h"
+#include "runtime/datawindow/arguments.h"
+
+class report_window;
+using report_action = std::function<void(report_window &)>;
+
+/// The days that the pickers show at first; all end today.
+enum class period { none, today, this_month, this_year };
+
+using name_source = std::function<QStringList()>;
+
+enum class matching {
+    exact,   // bound as it stands
+    keyword, // bound between two %, for LIKE
+    filter,  // narrows the rows shown to those with this text in the column of its name; a query empties it
+};
+
+struct chooser {
+    const char *name;
+    const char *label; // 供货商(&K)
+    name_source names; // may be absent: then it only takes typed text
+    matching match = matching::exact;
+    report_action chosen; // runs when the operator has changed it
+    const char *first = "";
+};
+
+/// What a detail window is opened for, or a page behind a row. A key with a label stands in the heading.
+struct report_key {
+    const char *name;
+    const char *label = nullptr;
+};
+
+struct report_button {
+    const char *caption;
+    report_action action;
+};
+
+struct report_page {
+    const char *name = ""; // in the chooser of views; a page without one is reached by show_page()
+    const definition *rows;
+    const definition *lines = nullptr; // of the current row's bill, which they take as :bh
+    const char *order = "";            // "splb A, spmc A"; "" leaves the query's own
+    const char *button_order = nullptr;
+    const char *hint = nullptr; // once it is shown
+
+    /// May ask and add arguments; false stops the query.
+    std::function<bool(report_window &, arguments &)> before;
+    /// May ask, narrow the rows and change headings. Neither runs when a list is only read again.
+    report_action after;
+
+    /// Double click or Enter on a row. A page of bills opens the row's `bh` unless it says otherwise here.
+    report_action opens;
+    const list_rules *bills = nullptr;
+};
+
+struct report {
+    const char *title;
+    period days = period::today;
+    std::vector<chooser> choosers;
+    std::vector<report_key> keys;
+    std::vector<report_page> pages;
+    const char *views = "查询方式(&V)"; // label of the chooser of named pages; null leaves the choice to the key `view`
+    report_action view_chosen;
+    const char *sort_caption = "排序(&O)";
+    std::vector<report_button> buttons;
+    const char *hint = "";      // until a page has its own
+    const char *wait = nullptr; // text of the wait window
+    report_action opened;       // without it, a window that was given keys queries at once and others stay empty
+};
+
+inline constexpr char counting[] = "正在统计,请稍候.....", counting_stock[] = "正在统计库存,请稍候.....";
+
+// For choosers
+
+/// A column of a definition's rows, without the empty names.
+name_source names_of(const char *definition_name, const char *column, std::vector<value> arguments = {});
+name_source fixed_names(const QStringList &names);
+
+namespace names {
+QStringList customers();
+QStringList suppliers();
+QStringList products();
+QStringList warehouses();
+QStringList categories();
+QStringList operators();
+}
+
+// What many records do
+
+/// Queries as the button does: for a chooser's `chosen`, or a report's `opened`.
+void query_at_once(report_window &shown);
+
+/// Asks whether to hide the rows whose quantity is zero.
+report_action offer_to_hide_zero(const char *column, const char *question = "是否隐藏库存数量为零的商品？");
+
+/// Opens a detail window with these columns of the current row as its keys, and with the period shown.
+report_action open_detail(const char *class_name, const QStringList &columns, const arguments &more = {});

@@ -1,0 +1,43 @@
+#pragma once
+// The one way from a list to a saved bill: who may open, delete and print it, and in which window it opens.
+#include "core/session/rights.h"
+#include <QMap>
+#include <QString>
+#include <vector>
+
+class window;
+
+struct permission {
+    right needed;
+    const char *function; // as a refusal names it: 您没有…权限!
+    bool titled = false;  // the refusal's box is titled 提示
+};
+
+/// What a list demands beyond the right of the bill's own kind, and what it says.
+struct list_rules {
+    std::vector<permission> to_edit, to_delete;
+    bool titles_edit_refusals = false;
+    QMap<QString, const char *> refused_on_delete_as; // by kind, where this list names its function otherwise
+    const char *only_kind = nullptr;                  // its right is demanded even while the list is empty
+    bool deletes = true;
+    bool asks_to_delete = true;
+    const char *deleted_notice = nullptr;
+    const char *print_question = nullptr; // %1 is the number; null where the list prints no single bill
+};
+
+namespace rules {
+/// Bills of one kind, also adjustments and production.
+extern const list_rules kind_list;
+extern const list_rules journal, cash_list, transfers, quotations, orders, account_transfers, statement;
+}
+
+// The number is "" where the list has no current bill. The kind is read from the books, not from the list.
+
+/// The bill's edit window; null when the operator was told why not.
+window *edit_saved_bill(const list_rules &list, const QString &bh);
+
+/// True when the bill is gone.
+bool delete_saved_bill(const list_rules &list, const QString &bh);
+
+/// Asks, then opens the print-format chooser, which has the named window print.
+void print_saved_bill(const list_rules &list, const QString &bh, const QString &window_class);

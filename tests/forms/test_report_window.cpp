@@ -1,0 +1,198 @@
+// The family of lists and reports, and the way from a list to a bill.
+#include "core/bills/save_bill.h"
+#include "support/paper.h"
+#include "support/reports.h"
+#include "support/xls_reader.h"
+#include <QFileDialog>
+
+namespace {
+
+using lists = story_test;
+constexpr char purchases[] = "w_ware_stock_query_dj", sales[] = "w_ware_sales_query_dj";
+
+void revoke(right function) { gstr_user.flags[size_t(function)] = "N"; }
+
+// clang-format off
+const definition by_party = grid("tested_report.parties", R"(
+        SELECT khmc, count(*) AS bills FROM bill
+        WHERE cac_name = :cac_name AND khmc LIKE :pattern AND rq >= :first AND rq < :end GROUP BY khmc)")
+    .column("khmc", "名称").column("bills", "单据", whole_format);
+const definition of_party = grid("tested_report.bills", R"(
+        SELECT bh, types FROM bill WHERE cac_name = :cac_name AND rq < :end AND khmc = :khmc AND rq >= :first
+        ORDER BY bh)")
+    .column("bh", "编号");
+
+const register_report summary("tested_summary", {
+    .title = "汇总", .days = period::this_month, .choosers = {{"pattern", "名称(&K)", {}, matching::keyword}},
+    .pages = {{.rows = &by_party, .order = "bills D", .opens = open_detail("tested_detail", {"khmc"})}}});
+const register_report detail("tested_detail", {
+    .title = "明细", .keys = {{"khmc", "客户"}}, .pages = {{.rows = &of_party, .bills = &rules::journal}}});
+// clang-format on
+
+TEST_F(lists, every_page_of_every_report_gets_the_arguments_that_its_query_names)
+{
+    dialog_answerer = [](QDialog &) { return int(QMessageBox::No); };
+    for (const QString &name : registered_reports()) {
+        report_window &shown = open(name);
+        shown.set_period(story::all_days.first, story::all_days.last);
+        for (const report_page &page : shown.record.pages) {
+            if (!*page.name && &page != &shown.record.pages.front())
+                continue;
+            shown.view.set_text(page.name);
+            EXPECT_NO_THROW(shown.query(); shown.grab()) << name.toStdString() << ' ' << page.name;
+        }
+    }
+}
+
+TEST_F(lists, a_detail_window_follows_its_keys_and_a_delete_there_reaches_the_list_behind)
+{
+    report_window &shown = open("tested_summary");
+    shown.field("pattern").set_text("站");
+    shown.query();
+    EXPECT_EQ(rows_of(shown.rows, "khmc bills"), QStringList({"粮站 3", "废品站 1"}));
+    EXPECT_EQ(shown.coverage(), "名称：站　日期：2026-11-01 至 2026-11-30");
+    QTest::keyClick(&shown.rows, Qt::Key_Return);
+    auto &bills = dynamic_cast<report_window &>(*find_window("tested_detail"));
+    EXPECT_EQ(rows_of(bills.rows, "types"), QStringList({"进货", "库存退货", "支付欠款"}));
+
+    hands.expect("您确定要删除进货单 " + story::bill(17) + " ？", QMessageBox::Yes);
+    bills.delete_button->click();
+    EXPECT_EQ(shown.rows.num(0, "bills"), 2);
+
+    shown.rows.go_to(1);
+    QTest::keyClick(&shown.rows, Qt::Key_Return);
+    EXPECT_EQ(rows_of(bills.rows, "types"), QStringList("其他收入"));
+    EXPECT_EQ(bills.coverage(), "客户：废品站　日期：2026-11-01 至 2026-11-30");
+}
+
+TEST_F(lists, lines_follow_the_current_bill_and_an_empty_result_says_so)
+{
+    report_window &shown = open(purchases, story::october);
+    EXPECT_EQ(rows_of(*shown.lines, "spmc"), QStringList("小麦"));
+    QTest::keyClick(&shown.rows, Qt::Key_Down);
+    EXPECT_EQ(rows_of(*shown.lines, "spmc ysje"), QStringList({"面粉 6000", "麸皮 800"}));
+    EXPECT_TRUE(shown.nothing_found.isHidden());
+    shown.field("khmc").set_text("d'Or");
+    shown.query();
+    EXPECT_EQ(shown.lines->row_count(), 0);
+    EXPECT_FALSE(shown.nothing_found.isHidden());
+}
+
+TEST_F(lists, keep_their_place_after_a_delete_and_after_an_edit)
+{
+    report_window &shown = open(sales, story::all_days);
+    shown.rows.go_to(2);
+    const QString question = "您确定要删除销售单 " + story::bill(13) + " ？";
+    hands.expect(question, QMessageBox::No);
+    shown.delete_button->click();
+    EXPECT_TRUE(load_bill(story::bill(13)));
+    hands.expect(question, QMessageBox::Yes);
+    shown.delete_button->click();
+    EXPECT_FALSE(load_bill(story::bill(13)));
+    EXPECT_EQ(shown.current_bill(), story::bill(22));
+    EXPECT_EQ(rows_of(*shown.lines, "sl"), QStringList("1500"));
+
+    shown.edit_button->click();
+    SQLCA.execute("UPDATE bill SET rq = '2026-11-20 08:00:00' WHERE bh = ? AND cac_name = :cac_name", story::bill(22));
+    find_window("w_ware_sales_modify")->close();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(rows_of(shown.rows, "rq").join(' '), "10-05 10-08 11-12 11-20 11-30");
+    EXPECT_EQ(shown.current_bill(), story::bill(22));
+}
+
+TEST_F(lists, a_delete_that_fails_says_so_and_keeps_the_bill)
+{
+    report_window &shown = open(purchases, story::november);
+    SQLCA.run_script("CREATE TEMP TRIGGER fails BEFORE DELETE ON payable BEGIN SELECT raise(ABORT, 'full'); END");
+    hands.expect("您确定要删除进货单 " + story::bill(17) + " ？", QMessageBox::Yes);
+    shown.delete_button->click();
+    EXPECT_EQ(hands.take_notices(), QStringList("删除失败!"));
+    shown.query();
+    EXPECT_EQ(shown.lines->row_count(), 2);
+}
+
+TEST_F(lists, each_list_demands_its_rights_and_those_of_the_kind)
+{
+    const struct {
+        const list_rules &list;
+        int entry;
+        std::vector<right> lacking;
+        const char *on_edit, *on_delete; // the function that is refused; "" where it is granted
+    } cases[] = {
+        {rules::kind_list, 5, {right::purchase}, "采购进货操作", "进货管理操作"},
+        {rules::kind_list, 6, {right::sales, right::bill_edit}, "单据修改操作", "单据修改操作"},
+        {rules::kind_list, 24, {right::deposit_buyback}, "代储收购操作", "代储收购操作"},
+        {rules::journal, 14, {right::cash_income}, "现金收入操作", "现金收入操作"},
+        {rules::journal, 28, {right::cash_outlay}, "现金支出操作", "现金支出操作"},
+        {rules::cash_list, 18, {right::customer_return}, "顾客退货操作", "商品退货操作"},
+        {rules::cash_list, 19, {right::cash_query, right::bill_edit}, "收支单据查询", "收支单据查询"},
+        {rules::transfers, 9, {right::transfer}, "库存调拨操作", "库存调拨操作"},
+        {rules::account_transfers, 15, {right::account_transfer}, "账户转存操作", "账户转存操作"},
+        {rules::journal, 8, {right::bill_edit}, "单据修改操作", ""},
+        {rules::cash_list, 17, {right::bill_edit}, "单据修改操作", ""},
+    };
+    for (const auto &[list, entry, lacking, on_edit, on_delete] : cases) {
+        SCOPED_TRACE(entry);
+        const QString bh = story::bill(entry), refusal = "您没有%1权限!";
+        gstr_user = administrator_rights();
+        std::for_each(lacking.begin(), lacking.end(), revoke);
+        EXPECT_EQ(edit_saved_bill(list, bh), nullptr);
+        EXPECT_EQ(hands.take_notices(), QStringList(refusal.arg(on_edit)));
+        if (!*on_delete)
+            hands.expect("您确定要删除进货单 " + bh + " ？", QMessageBox::Yes);
+        EXPECT_EQ(delete_saved_bill(list, bh), !*on_delete);
+        EXPECT_EQ(hands.take_notices().join(""), *on_delete ? refusal.arg(on_delete) : "");
+    }
+}
+
+TEST_F(lists, a_statement_opens_bills_without_the_right_to_edit_and_deletes_none)
+{
+    revoke(right::bill_edit);
+    EXPECT_NE(edit_saved_bill(rules::statement, story::bill(6)), nullptr);
+    EXPECT_FALSE(delete_saved_bill(rules::statement, story::bill(6)));
+    EXPECT_EQ(edit_saved_bill(rules::statement, story::bill(3)), nullptr);
+    EXPECT_FALSE(delete_saved_bill(rules::journal, story::bill(3)));
+    EXPECT_EQ(hands.take_notices(), QStringList("修改期初应收款请选择菜单 ‘系统设置’ — ‘期初建账’ — ‘期初应收款’"));
+}
+
+TEST_F(lists, an_account_transfer_is_deleted_like_a_bill)
+{
+    EXPECT_TRUE(delete_saved_bill(rules::account_transfers, story::bill(15)));
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_transfer WHERE cac_name = :cac_name").integer(), 0);
+}
+
+TEST_F(lists, a_workbook_says_whose_bills_they_are_and_keeps_costs_hidden)
+{
+    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    report_window &shown = open(purchases);
+    shown.field("khmc").set_text("粮站");
+    shown.query({{"first", "2026-10-01"}, {"end", "2026-11-01"}});
+    shown.field("khmc").set_text("合作社"); // not queried
+    hands.expect("请选择输出到文件名:", [this](QDialog &files) {
+        dynamic_cast<QFileDialog &>(files).selectFile(file("list.xls"));
+        return QDialog::Accepted;
+    });
+    shown.excel_button->click();
+    const QJsonObject sheet = read_xls(file("list.xls"))["sheets"].toObject().begin()->toObject();
+    EXPECT_EQ(sheet["A1"]["value"], "进货明细表");
+    EXPECT_EQ(sheet["A2"]["value"], "供货商：粮站　日期：2026-10-01 至 2026-10-31");
+    EXPECT_EQ(sheet["C4"]["value"], "粮站");
+    for (const QJsonValue &cell : sheet)
+        EXPECT_NE(cell["value"], 6800);
+}
+
+TEST_F(lists, reprint_the_current_bill_without_any_right)
+{
+    gstr_user = {};
+    const paper_tray tray;
+    report_window &shown = open(sales, story::october);
+    shown.rows.go_to(1);
+    hands.expect("是否打印选中单据 " + story::bill(7) + " ？", QMessageBox::Yes);
+    hands.expect("w_printchoose", [](QDialog &chooser) { return chooser.accept(), chooser.result(); });
+    shown.print_bill_button->click();
+    ASSERT_EQ(tray.jobs.size(), 1u);
+    EXPECT_TRUE(tray.jobs[0].pages().join("").contains("养殖场"));
+}
+
+}

@@ -1,0 +1,229 @@
+#include "support/story.h"
+
+#include "core/bills/bill_lines.h"
+#include "core/bills/save_bill.h"
+#include "core/figures/today.h"
+#include "core/schema/schema.h"
+#include "core/session/session.h"
+
+namespace {
+
+constexpr char one[] = "一号库", two[] = "二号库", cash[] = "现金", bank[] = "银行";
+
+/// As it is typed: without the sign that returns are stored with.
+struct line {
+    const char *spmc;
+    double quantity, price;
+    const char *mdmc;
+    double zk = 1;
+    const char *mdmc2 = nullptr, *flag = nullptr, *flag2 = nullptr;
+};
+
+struct entry {
+    int no;
+    const char *day, *types, *party;
+    std::vector<line> lines;
+    double paid = 0;
+    const char *account = cash;
+    const char *handler = administrator;
+    double due = 0; // of a cash bill; 0 is stored as what was paid
+};
+
+const QMap<QString, QString> categories{{"小麦", "原粮"}, {"稻谷", "原粮"},   {"面粉", "成品"},
+                                        {"大米", "成品"}, {"麸皮", "副产品"}, {"编织袋", "包装"}};
+
+// clang-format off
+const entry entries[] = {
+    { 1, "09-30", "期初库存", "", {{"小麦", 10000, 1.2, one}, {"面粉", 2000, 1.8, one}, {"麸皮", 3000, 0.8, one},
+                                   {"大米", 1000, 2.5, two}}},
+    { 2, "09-30", "期初现金", "", {}, 5000},
+    { 2, "09-30", "期初现金", "", {}, 50000, bank},
+    { 3, "09-30", "期初应收款", "面馆", {}, 1000},
+    { 4, "09-30", "期初应付款", "粮站", {}, 2000},
+    { 5, "10-02", "进货", "合作社", {{"小麦", 10000, 1.3, one}}, 10000, bank},
+    { 6, "10-05", "销售", "面馆", {{"面粉", 1000, 2.4, one, 95}}, 2000, cash, "小王"},
+    { 7, "10-08", "销售", "养殖场", {{"小麦", 5000, 1.5, one}, {"麸皮", 1000, 1, one}}, 9000, bank, "小李"},
+    { 8, "10-10", "进货", "粮站", {{"面粉", 3000, 2, one}, {"麸皮", 1000, 0.8, one}}, 7000, bank},
+    { 9, "10-12", "库存调拨", "", {{"麸皮", 1000, 0.8, one, 1, two}}},
+    {10, "10-15", "收回欠款", "面馆", {}, 800},
+    {11, "10-18", "营业费用", "供电所", {}, 400, cash, administrator, 600},
+    {12, "10-20", "代储入库", "王农户", {{"稻谷", 3000, 1.4, two}}, 30},
+    {13, "10-22", "销售", "合作社", {{"面粉", 2000, 2.5, one}}, 1000, cash, "小王"},
+    {14, "10-25", "借入款项", "互助会", {}, 20000, bank, administrator, 20000},
+    {15, "10-28", "存款取款", "", {}, 3000, bank}, // from the cash
+    {16, "10-31", "营业收入", "养殖场", {}, 300, cash, administrator, 500},
+    {17, "11-01", "进货", "粮站", {{"小麦", 5000, 1.4, two}, {"编织袋", 1000, 0.5, two, 0.9}}},
+    {18, "11-03", "销售退货", "养殖场", {{"麸皮", 200, 1, one}}, 50, cash, "小李"},
+    {19, "11-05", "库存退货", "粮站", {{"麸皮", 500, 0.8, one}}, 100},
+    {20, "11-06", "支付欠款", "粮站", {}, 5000, bank},
+    {21, "11-08", "预收货款", "面馆", {}, 1000, bank},
+    {22, "11-10", "销售", "面馆", {{"面粉", 1000, 2.5, one}}, 0, cash, "小王"},
+    {23, "11-12", "销售", "合作社", {{"小麦", 8000, 1.6, one}}, 12800, bank, "小李"},
+    {24, "11-14", "代储收购", "王农户", {{"稻谷", 1000, 1.4, two}}, 1000},
+    {25, "11-15", "代储收购", "王农户", {{"稻谷", 500, 0, two}}},
+    {26, "11-18", "兑换粮食", "王农户", {{"稻谷", 600, 1.4, two, 1, nullptr, "兑入商品", "代储加工"},
+                                         {"稻谷", 400, 1.4, two, 1, nullptr, "兑入商品", "来粮加工"},
+                                         {"大米", 600, 2.5, two, 1, nullptr, "兑出商品", "成品"}}, 100},
+    {27, "11-20", "预付货款", "合作社", {}, 1000, bank},
+    {28, "11-21", "借出款项", "李师傅", {}, 500, cash, administrator, 500},
+    {29, "11-22", "其他收入", "废品站", {}, 200},
+    {30, "11-24", "其他费用", "供电所", {}, 300, cash, administrator, 100},
+    {31, "11-27", "销售", "面馆", {{"大米", 100, 3, two}}, 100, cash, "小王"},
+    {32, "11-30", "销售", "养殖场", {{"麸皮", 500, 1, two}}, 500, cash, "小李"},
+};
+// clang-format on
+
+const entry &numbered(int no)
+{
+    return *std::find_if(std::begin(entries), std::end(entries), [no](const entry &each) { return each.no == no; });
+}
+
+QDateTime moment_of(const entry &of)
+{
+    return {QDate::fromString(QString("2026-") + of.day, Qt::ISODate), QTime(10, of.no)};
+}
+
+bill_header header_of(const entry &of)
+{
+    return {.bh = story::bill(of.no),
+            .types = of.types,
+            .rq = moment_of(of),
+            .khmc = of.party,
+            .itemmc = of.account,
+            .empname = administrator,
+            .ywy = of.handler};
+}
+
+void save(const bill_kind &kind, bill_header header, datastore &lines, double paid)
+{
+    header.total = total_of(kind, {&lines});
+    header.settled = settled_as(kind, header.total, paid);
+    save_bill(kind, header, {&lines});
+}
+
+void type_bill(const bill_kind &kind, const entry &of)
+{
+    const line_kind &rules = kind.lines.front();
+    datastore lines(rules.grid);
+    for (const line &each : of.lines) {
+        const bill_line typed{rules, lines, add_line(rules, lines), of.party};
+        enter_value(typed, "spmc", each.spmc);
+        enter_value(typed, "splb", categories[each.spmc]);
+        enter_value(typed, "mdmc", each.mdmc);
+        enter_value(typed, rules.quantity, each.quantity);
+        enter_value(typed, rules.price, each.price);
+        enter_value(typed, "zk", each.zk);
+    }
+    save(kind, header_of(of), lines, of.paid);
+}
+
+void save_cash_bill(const entry &of)
+{
+    bill_header header = header_of(of);
+    header.total = of.due == 0 ? of.paid : of.due;
+    header.settled = of.paid;
+    save_bill(header);
+}
+
+/// A bill that is not typed through its kind: stored as the schema wants it, and posted by the core.
+void store_bill(const entry &of)
+{
+    const QString bh = story::bill(of.no), types = of.types;
+    const int sign = types == "代储收购" ? -1 : 1;
+    const bool opening = types == "期初库存";
+    unit_of_work unit;
+    SQLCA.execute("INSERT OR IGNORE INTO bill (cac_name, bh, types, rq, khmc, ready_money, itemmc, empname, ywy) "
+                  "VALUES (:cac_name, ?, ?, ?, ?, ?, ?, ?, ?)",
+                  bh, types, moment_of(of), of.party, sign * of.paid, of.account, administrator, of.handler);
+    number total = 0;
+    int idbh = 0;
+    for (const line &each : of.lines) {
+        const number amount = number(sign * each.quantity) * each.price;
+        if (qstrcmp(each.flag, "兑入商品"))
+            total += amount;
+        const auto or_null = [](const char *text) { return text ? value(text) : value(); };
+        SQLCA.execute("INSERT INTO bill_line (cac_name, bh, idbh, types, rq, flag, flag2, spmc, splb, mdmc, mdmc2, "
+                      "sl, spjj, je, zkje, zk, ggdw, spbh, sptm, ggxh, spys) VALUES (:cac_name, "
+                      "?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 1, '斤', '--', '--', '--', '--')",
+                      bh, ++idbh, types, moment_of(of), or_null(each.flag), or_null(each.flag2), each.spmc,
+                      categories[each.spmc], each.mdmc, or_null(each.mdmc2), sign * each.quantity, each.price, amount,
+                      amount);
+        SQLCA.execute("INSERT INTO product (cac_name, spmc, splb, spjj, spdw, spbh, sptm, ggxh, spys) "
+                      "SELECT :cac_name, :spmc, :splb, :spjj, '斤', '--', '--', '--', '--' "
+                      "WHERE NOT EXISTS (SELECT 1 FROM product WHERE cac_name = :cac_name AND spmc = :spmc)",
+                      each.spmc, categories[each.spmc], each.price);
+    }
+    if (!opening) {
+        SQLCA.execute("UPDATE bill SET account_rec = ? WHERE bh = ? AND cac_name = :cac_name", total, bh);
+        post_bill(bh);
+    }
+    unit.commit();
+}
+
+void add_party(const entry &of)
+{
+    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) SELECT :cac_name, :khmc, flag FROM bill_kinds "
+                  "WHERE types = :types AND :khmc <> '' "
+                  "AND NOT EXISTS (SELECT 1 FROM party WHERE cac_name = :cac_name AND khmc = :khmc)",
+                  of.party, of.types);
+}
+
+void enter_one(const entry &of)
+{
+    const QString types = of.types;
+    add_party(of);
+    if (QStringList{"进货", "销售", "库存退货", "销售退货"}.contains(types))
+        type_bill(*find_kind(types), of);
+    else if (types == "存款取款")
+        SQLCA.execute("INSERT INTO account_transfer (cac_name, bh, rq, account_out, account_in, money_je, empname) "
+                      "VALUES (:cac_name, ?, ?, ?, ?, ?, ?)",
+                      story::bill(of.no), moment_of(of), cash, of.account, of.paid, administrator);
+    else if (types == "期初现金")
+        SQLCA.execute("INSERT INTO money_journal (cac_name, bh, types, rq, itemmc, ready_money, empname) "
+                      "VALUES (:cac_name, ?, '建账金额', ?, ?, ?, ?)",
+                      types, moment_of(of), of.account, of.paid, administrator);
+    else if (types == "期初应收款" || types == "期初应付款")
+        SQLCA.execute(QString("INSERT INTO %1 (cac_name, bh, types, rq, khmc, ready_money, empname) "
+                              "VALUES (:cac_name, ?, ?, ?, ?, ?, ?)")
+                          .arg(types == "期初应收款" ? "receivable" : "payable"),
+                      types, types, moment_of(of), of.party, of.paid, administrator);
+    else if (of.lines.empty())
+        save_cash_bill(of);
+    else
+        store_bill(of);
+}
+
+// The last two entries: a sale is raised and partly paid, another one is deleted.
+void correct()
+{
+    const bill_kind &kind = *find_kind("销售");
+    const line_kind &rules = kind.lines.front();
+    datastore lines(rules.grid);
+    const bill_header header = load_bill(kind, story::bill(22), {&lines}).value();
+    enter_value({rules, lines, 0, header.khmc}, rules.quantity, 1500);
+    save(kind, header, lines, 750);
+    delete_bill(story::bill(31));
+}
+
+}
+
+QString story::bill(int no)
+{
+    const entry &of = numbered(no);
+    return QString(of.types).startsWith("期初") ? of.types : moment_of(of).toString("yyyyMMdd-00mm");
+}
+
+void story::enter()
+{
+    unit_of_work unit;
+    for (const char *name : {one, two})
+        SQLCA.execute("INSERT INTO warehouse (cac_name, mdmc) VALUES (:cac_name, ?)", name);
+    SQLCA.execute("INSERT INTO money_account (cac_name, itemmc) VALUES (:cac_name, ?)", bank);
+    add_operator(gs_cac_name, "0011", "小王", false);
+    add_operator(gs_cac_name, "0012", "小李", false);
+    unit.commit();
+    for (const entry &each : entries)
+        enter_one(each);
+    correct();
+    today_stand_in = november.last;
+}
