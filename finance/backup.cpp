@@ -1,9 +1,9 @@
 #include "finance/backup.h"
 
+#include "core/schema/back_up_books.h"
 #include "core/session/settings.h"
 #include "runtime/database/transaction.h"
 #include <QDir>
-#include <QFileInfo>
 
 bool offer_backup(const QString &question, message_icon icon)
 {
@@ -11,8 +11,7 @@ bool offer_backup(const QString &question, message_icon icon)
         return true;
     const QString path = settings::backup_path();
     try {
-        QDir().mkpath(QFileInfo(path).path());
-        SQLCA.back_up(path);
+        back_up_books(path);
     } catch (const database_error &error) {
         message_box("错误", "数据备份失败!\r" + QDir::toNativeSeparators(path) + '\r' + error.text(),
                     message_icon::stop);

@@ -1,6 +1,7 @@
 #include "finance/w_cac_set.h"
 
 #include "core/schema/schema.h"
+#include "core/session/account_sets.h"
 #include "core/session/session.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
@@ -66,19 +67,11 @@ void w_cac_set::keyPressEvent(QKeyEvent *event)
 
 QString w_cac_set::current_set() const { return dw_1.text(dw_1.current_row(), "cac_name"); }
 
-void w_cac_set::enter_set()
+void w_cac_set::enter_set(const QString &cac_name)
 {
+    gs_cac_name = cac_name;
     gstr_user = load_rights(gstr_login.operator_name, gs_cac_name);
     emit entered();
-}
-
-static bool may_use(const QString &cac_name)
-{
-    return SQLCA
-               .get("SELECT idbh FROM operators WHERE empname = ? AND cac_name = ? ORDER BY idbh = 100 DESC",
-                    gstr_login.operator_name, cac_name)
-               .num()
-           == 100;
 }
 
 void w_cac_set::choose()
@@ -86,9 +79,8 @@ void w_cac_set::choose()
     const QString name = current_set();
     if (name.isEmpty())
         return;
-    gs_cac_name = name;
-    if (may_use(name))
-        return enter_set();
+    if (may_use_set(gstr_login.operator_name, name))
+        return enter_set(name);
     message_box("提示", "您没有使用该帐套的权限!");
     // Enter in the list goes on to the next button, and that one deletes.
     QTimer::singleShot(0, &dw_1, [this] { dw_1.setFocus(); });
@@ -96,24 +88,16 @@ void w_cac_set::choose()
 
 void w_cac_set::create()
 {
-    gs_cac_name = sle_2.text();
-    if (gs_cac_name.isEmpty())
+    const QString name = sle_2.text();
+    if (name.isEmpty())
         return message_box("", "请输入帐套信息！");
-    if (SQLCA.get("SELECT count(*) FROM account_sets WHERE cac_name = ?", gs_cac_name).integer())
+    if (account_set_exists(name))
         return message_box("", "已经存在同名帐套不能重复创建！");
     if (!ask("提示", "是否开始创建帐套?"))
         return;
-    unit_of_work unit;
-    SQLCA.execute(
-        "INSERT INTO account_sets (cac_name, dwmc, idbh) VALUES (?, ?, (SELECT ifnull(max(idbh), 0) + 1 FROM account_sets))",
-        gs_cac_name, sle_1.text());
-    add_operator(gs_cac_name, gstr_login.operator_id, gstr_login.operator_name, true);
-    if (gstr_login.operator_name != administrator)
-        add_operator(gs_cac_name, "0000", administrator, true);
-    seed_account_set(gs_cac_name);
-    unit.commit();
+    create_account_set(name, sle_1.text());
     message_box("", "帐套创建成功！");
-    enter_set();
+    enter_set(name);
 }
 
 void w_cac_set::remove()
@@ -121,17 +105,16 @@ void w_cac_set::remove()
     const QString name = current_set();
     if (name.isEmpty())
         return;
-    gs_cac_name = name;
-    if (!may_use(name) && gstr_login.operator_name != administrator)
+    if (!may_use_set(gstr_login.operator_name, name) && gstr_login.operator_name != administrator)
         return message_box("提示", "您没有该帐套使用权限!");
     if (!load_rights(gstr_login.operator_name, name).may(right::account_set_info))
         return message_box("提示", "您没有设置帐套操作权限!不能执行删除操作!");
     const bool agreed = ask("提示", QString("您要删除帐套 '%1' ，是否确认?").arg(name));
-    if (dw_1.row_count() == 1)
-        return message_box("提示", "不能删除唯一的帐套!您可以选择执行初始化操作。");
-    if (!agreed)
-        return;
-    SQLCA.execute("DELETE FROM account_sets WHERE cac_name = ?", name); // all that belongs to it goes along
-    dw_1.retrieve();
-    message_box("提示", "帐套删除成功!");
+    const bool deleted = agreed && delete_account_set(name);
+    if (agreed)
+        dw_1.retrieve();
+    if (deleted)
+        message_box("提示", "帐套删除成功!");
+    else if (agreed || dw_1.row_count() == 1)
+        message_box("提示", "不能删除唯一的帐套!您可以选择执行初始化操作。");
 }

@@ -17,7 +17,7 @@ protected:
 
 private:
     QString current_set() const;
-    void enter_set();
+    void enter_set(const QString &cac_name);
     void choose();
     void create();
     void remove();

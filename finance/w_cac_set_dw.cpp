@@ -1,6 +1,6 @@
 // The chosen account set's company name and logo, as they stand on printed bills, and two lines for sales bills.
+#include "core/session/account_sets.h"
 #include "core/session/session.h"
-#include "runtime/database/transaction.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
@@ -46,10 +46,11 @@ public:
 
     void load(const QString &) override
     {
-        if (const auto row = SQLCA.first(
-                "SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name"))
-            for (int each = 0; each < 4; ++each)
-                texts[each]->setText((*row)[each].text());
+        const company_details company = load_company_details();
+        dwmc.setText(company.dwmc);
+        print_line1.setText(company.print_line1);
+        print_line2.setText(company.print_line2);
+        logopath.setText(company.logopath);
         show_picture();
         stored = typed();
         dwmc.setFocus();
@@ -58,17 +59,12 @@ public:
     bool may_close() override { return !changed() || !ask("提示", "您所修改的信息尚未保存数据，是否保存?") || save(); }
 
 private:
-    QStringList typed() const { return {dwmc.text(), print_line1.text(), print_line2.text(), logopath.text()}; }
+    company_details typed() const { return {dwmc.text(), print_line1.text(), print_line2.text(), logopath.text()}; }
     bool changed() const { return typed() != stored; }
 
     bool save()
     {
-        const bool saved = saves([this] {
-            if (!SQLCA.execute(
-                    "UPDATE account_sets SET dwmc = ?, print_line1 = ?, print_line2 = ?, logopath = ? WHERE cac_name = :cac_name",
-                    dwmc.text(), print_line1.text(), print_line2.text(), logopath.text()))
-                throw database_error("帐套已被删除。");
-        });
+        const bool saved = saves([this] { store_company_details(typed()); });
         if (saved)
             stored = typed();
         return saved;
@@ -92,9 +88,8 @@ private:
     }
 
     QLineEdit dwmc, print_line1, print_line2, logopath;
-    QLineEdit *const texts[4] = {&dwmc, &print_line1, &print_line2, &logopath};
     QLabel picture;
-    QStringList stored;
+    company_details stored;
 };
 
 static const register_window<w_cac_set_dw> registered("w_cac_set_dw");

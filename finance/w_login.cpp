@@ -1,8 +1,8 @@
 // Who works: an operator's name and his password.
+#include "core/session/operators.h"
 #include "core/session/password.h"
 #include "core/session/session.h"
 #include "finance/application.h"
-#include "runtime/database/transaction.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
@@ -33,10 +33,7 @@ public:
     void load(const QString &) override
     {
         // Who worked here last stands first.
-        for (const record &row : SQLCA.all("SELECT empname FROM operators WHERE empname <> '' GROUP BY empname "
-                                           "ORDER BY empname = ? DESC, min(empid)",
-                                           QSettings().value(last_operator).toString()))
-            ddlb_2.addItem(row[0].text());
+        ddlb_2.addItems(all_operators(QSettings().value(last_operator).toString()));
         sle_2.setFocus();
     }
 
@@ -66,8 +63,7 @@ private:
         }
         if (typed.isEmpty())
             message_box("提示", "您尚未设置用户登录口令，请尽快设置！");
-        const auto row = SQLCA.first("SELECT empid, empname FROM operators WHERE empname = ? ORDER BY id", name);
-        gstr_login = {(*row)[0].text(), (*row)[1].text()};
+        gstr_login = {number_of_operator(name), name};
         QSettings().setValue(last_operator, name);
         open_window("w_main");
         close();

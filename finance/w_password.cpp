@@ -1,7 +1,7 @@
 // Changes the password of an operator who knows the old one.
+#include "core/session/operators.h"
 #include "core/session/password.h"
 #include "core/session/session.h"
-#include "runtime/database/transaction.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
@@ -31,12 +31,7 @@ public:
     void load(const QString &) override
     {
         // Who works here changes mostly his own, and can before any set is chosen.
-        const QString own = gstr_login.operator_name;
-        for (const record &row :
-             SQLCA.all("SELECT empname FROM operators WHERE (cac_name = :cac_name OR empname = ?) AND empname <> '' "
-                       "GROUP BY empname ORDER BY empname = ? DESC, min(empid)",
-                       own, own))
-            ddlb_1.addItem(row[0].text());
+        ddlb_1.addItems(colleagues_of(gstr_login.operator_name));
         sle_1.setFocus();
     }
 

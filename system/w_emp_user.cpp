@@ -16,17 +16,19 @@
 
 namespace {
 
-// Names from other sets: whoever works there has his number and password already.
+// The set's own operators, then those of other sets, who have their number and password already.
 // clang-format off
 const definition names = grid("w_emp_user.names", R"(
-        SELECT DISTINCT empname FROM operators o
-        WHERE empname <> '' AND NOT EXISTS (SELECT 1 FROM operators WHERE empname = o.empname AND cac_name = :cac_name)
-        ORDER BY empname COLLATE pinyin)")
+        SELECT empname FROM operators WHERE empname <> '' GROUP BY empname
+        ORDER BY max(cac_name = :cac_name) DESC, empname COLLATE pinyin)")
     .column("empname", "姓名");
 
-const definition entries = grid("w_emp_user.dw_1", "SELECT id, empid, empname, idbh FROM operators WHERE cac_name = :cac_name ORDER BY id")
-    .column("empid", "编号").editable().locked("empname = '系统管理员'").width(120)
-    .column("empname", "姓名").list("w_emp_user.names").locked("empname = '系统管理员'").width(240)
+// Only the stored administrator is fixed: a row that was given his name by mistake can be put right.
+const definition entries = grid("w_emp_user.dw_1", R"(
+        SELECT id, empid, empname, idbh, empname = '系统管理员' AS fixed FROM operators
+        WHERE cac_name = :cac_name ORDER BY id)")
+    .column("empid", "编号").editable().locked("fixed").width(120)
+    .column("empname", "姓名").list("w_emp_user.names").locked("fixed").width(240)
     .updates("operators");
 // clang-format on
 
@@ -109,7 +111,7 @@ const flag_group groups[] = {
      3,
      {{right::system_maintenance, "系统维护"},
       {right::operator_setup, "操作员设置"},
-      {right::account_set_info, "帐套信息"}}},
+      {right::account_set_info, "帐套信息及删除帐套"}}},
     {"选项（不是权限）",
      3,
      0,
@@ -155,6 +157,7 @@ private:
     QGroupBox *box_of(const flag_group &group);
 
     void show_operators();
+    void look_up_number(int row, const QString &column);
     void add();
     void remove();
     bool save();
@@ -200,12 +203,16 @@ QWidget *w_emp_user::list_page()
     layout->addLayout(
         button_row({button("增加(&A)", [this] { add(); }), button("删除(&D)", [this] { remove(); })},
                    {main_button("保存(&S)", [this] { save(); }), button("关闭(&C)", [this] { close(); })}));
-    connect(&dw_1, &datawindow::item_changed, this, [this](int row, const QString &column) {
-        const QString number = column == "empname" ? number_of_operator(dw_1.text(row, column)) : QString();
-        if (!number.isEmpty())
-            dw_1.set(row, "empid", number);
-    });
+    connect(&dw_1, &datawindow::item_changed, this, &w_emp_user::look_up_number);
+    connect(&dw_1, &datawindow::enter_pressed, this, &w_emp_user::look_up_number);
     return page;
+}
+
+void w_emp_user::look_up_number(int row, const QString &column)
+{
+    const QString number = column == "empname" ? number_of_operator(dw_1.text(row, column)) : QString();
+    if (!number.isEmpty() && number != dw_1.text(row, "empid"))
+        dw_1.set(row, "empid", number);
 }
 
 void w_emp_user::show_operators()
@@ -231,7 +238,7 @@ void w_emp_user::add()
 void w_emp_user::remove()
 {
     const int row = dw_1.current_row();
-    if (dw_1.text(row, "empid") == "0000" && dw_1.text(row, "empname") == administrator)
+    if (dw_1.text(row, "empid") == "0000" && dw_1.num(row, "fixed") == 1)
         return message_box("", "系统管理员不能被删除!", message_icon::exclamation);
     dw_1.delete_row(row);
 }

@@ -1,9 +1,18 @@
 #pragma once
-#include <QString>
+#include <QStringList>
+
+/// The application id that tells our files from other programs'.
+inline constexpr int database_mark = 0x4752414e;
+
+/// Each script brings a file one version up; a new file begins with the first.
+QStringList schema_upgrades();
+
+/// Makes a marked file without tables, which only its owner may read. There must be none at that path.
+void create_database(const QString &path);
 
 /// Connects SQLCA and brings the file up to this program: tables, upgrades, views. The default file is
-/// made at the first start; a configured one that is missing is an error of the database.
-void open_database();
+/// made at the first start. A configured one that is missing is a database_error, as is any file without our mark.
+void open_database(const QStringList &upgrades = schema_upgrades());
 
 /// What every account set stands on: the opening bills, the names that a new bill line starts with, and
 /// one money account. Creating a set and the first start call it.

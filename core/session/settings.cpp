@@ -5,7 +5,8 @@
 
 static QString setting(const char *key, const QString &otherwise)
 {
-    return QSettings().value(key, otherwise).toString();
+    // A comma in a value that was written by hand makes it a list.
+    return QSettings().value(key, otherwise).toStringList().join(',');
 }
 
 static QString folder(QStandardPaths::StandardLocation location) { return QStandardPaths::writableLocation(location); }

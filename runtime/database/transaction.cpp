@@ -1,17 +1,47 @@
 #include "runtime/database/transaction.h"
 
 #include "runtime/database/functions.h"
+#include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QScopeGuard>
 #include <filesystem>
 #include <sqlite3.h>
 
 transaction SQLCA;
 
+/// What the operator can do about the common failures; nothing for the others.
+static const char *advice_on(int code)
+{
+    switch (code) {
+    case SQLITE_BUSY:
+    case SQLITE_LOCKED:
+        return "数据库正被其他程序占用，请稍后再试。";
+    case SQLITE_FULL:
+        return "磁盘空间已满，请清理磁盘后再试。";
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+        return "数据库文件已损坏，请从备份恢复。";
+    case SQLITE_READONLY:
+        return "数据库文件是只读的，请检查文件和文件夹的写入权限。";
+    default:
+        return nullptr;
+    }
+}
+
+static database_error failure(int code, sqlite3 *database, const QString &words)
+{
+    const char *advice = advice_on(code);
+    if (!advice)
+        return database_error(words);
+    const QString path = QDir::toNativeSeparators(QString::fromUtf8(sqlite3_db_filename(database, "main")));
+    return database_error(advice + ('\n' + path + '\n' + words));
+}
+
 static void check(int code, sqlite3 *database)
 {
     if (code != SQLITE_OK && code != SQLITE_DONE && code != SQLITE_ROW)
-        throw database_error(QString::fromUtf8(database ? sqlite3_errmsg(database) : sqlite3_errstr(code)));
+        throw failure(code, database, QString::fromUtf8(database ? sqlite3_errmsg(database) : sqlite3_errstr(code)));
 }
 
 const value &record::operator[](const char *column) const
@@ -51,19 +81,23 @@ value cursor::get(int column) const
     }
 }
 
-void transaction::connect(const QString &path, bool create)
+void transaction::connect(const QString &path, bool create, int application_id)
 {
     disconnect();
     const int flags = SQLITE_OPEN_READWRITE | (create ? SQLITE_OPEN_CREATE : 0);
     try {
-        check(sqlite3_open_v2(path.toUtf8(), &database, flags, nullptr), database);
+        if (const int code = sqlite3_open_v2(path.toUtf8(), &database, flags, nullptr))
+            throw database_error("不能打开数据库文件。\n" + QDir::toNativeSeparators(path) + '\n'
+                                 + sqlite3_errstr(code));
         sqlite3_busy_timeout(database, 5000);
         register_functions(database);
         run_script("PRAGMA foreign_keys = ON");
         // The first read tells whether the file is a database at all; WAL needs to write.
         if (sqlite3_db_readonly(database, "main") == 1)
-            throw database_error(QString::fromUtf8(sqlite3_errstr(SQLITE_READONLY)));
+            throw failure(SQLITE_READONLY, database, sqlite3_errstr(SQLITE_READONLY));
         get("SELECT count(*) FROM sqlite_master");
+        if (application_id && get("PRAGMA application_id").integer() != application_id)
+            throw database_error("该文件是空的，或者不是本程序的数据库。\n" + QDir::toNativeSeparators(path));
         get("PRAGMA journal_mode = WAL");
     } catch (...) {
         disconnect();
@@ -194,32 +228,52 @@ void transaction::define(const char *name, sql_function function)
 
 qint64 transaction::last_id() const { return sqlite3_last_insert_rowid(database); }
 
+void transaction::copy_checked(const QString &path)
+{
+    QFile::remove(path);
+    if (QFile file(path); !file.open(QIODevice::NewOnly, QFile::permissions(this->path())))
+        throw database_error(file.errorString());
+    transaction copy;
+    check(sqlite3_open_v2(path.toUtf8(), &copy.database, SQLITE_OPEN_READWRITE, nullptr), copy.database);
+    sqlite3_backup *backup = sqlite3_backup_init(copy.database, "main", database, "main");
+    if (!backup)
+        check(sqlite3_errcode(copy.database), copy.database);
+    const int code = sqlite3_backup_step(backup, -1);
+    sqlite3_backup_finish(backup);
+    if (code != SQLITE_DONE)
+        throw failure(code, code == SQLITE_FULL ? copy.database : database, sqlite3_errstr(code));
+
+    QString verdict;
+    try {
+        verdict = copy.get("SELECT count(*) FROM sqlite_master").integer()
+                      ? copy.get("PRAGMA integrity_check(1)").text()
+                      : "the database is empty";
+    } catch (const database_error &) {
+        verdict = sqlite3_errmsg(copy.database);
+    }
+    if (verdict != "ok")
+        throw failure(SQLITE_CORRUPT, database, verdict);
+}
+
+static void rename_over(const QString &from, const QString &to)
+{
+    std::error_code failed;
+    std::filesystem::rename(from.toStdU16String(), to.toStdU16String(), failed);
+    if (failed)
+        throw database_error(to + ": " + QString::fromLocal8Bit(failed.message()));
+}
+
 void transaction::back_up(const QString &path)
 {
-    if (QFileInfo(path) == QFileInfo(this->path()))
-        throw database_error(path + ": 备份不能替换正在使用的数据库。");
-    // Written beside the target first: an interrupted copy leaves the earlier backup as it was.
-    const QString unfinished = path + ".part";
-    QFile::remove(unfinished);
-    sqlite3 *copy = nullptr;
-    try {
-        check(sqlite3_open_v2(unfinished.toUtf8(), &copy, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr), copy);
-        sqlite3_backup *backup = sqlite3_backup_init(copy, "main", database, "main");
-        if (backup) {
-            sqlite3_backup_step(backup, -1);
-            sqlite3_backup_finish(backup);
-        }
-        check(sqlite3_errcode(copy), copy);
-    } catch (...) {
-        sqlite3_close(copy);
-        QFile::remove(unfinished);
-        throw;
-    }
-    sqlite3_close(copy);
-    std::error_code failure; // replaces the earlier one in one step
-    std::filesystem::rename(unfinished.toStdU16String(), path.toStdU16String(), failure);
-    if (failure)
-        throw database_error(path + ": " + QString::fromLocal8Bit(failure.message()));
+    const QString unfinished = path + ".part", previous = path + ".previous";
+    for (const QString &written : {path, unfinished, previous})
+        if (QFileInfo(written) == QFileInfo(this->path()))
+            throw database_error(written + ": 备份不能替换正在使用的数据库。");
+    const auto tidy_up = qScopeGuard([&] { QFile::remove(unfinished); });
+    copy_checked(unfinished);
+    if (QFileInfo(path).isFile())
+        rename_over(path, previous);
+    rename_over(unfinished, path);
 }
 
 unit_of_work::unit_of_work(transaction &on) : on(on), outer(on.unit)

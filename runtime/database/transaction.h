@@ -51,7 +51,8 @@ class transaction {
 public:
     ~transaction() { disconnect(); }
 
-    void connect(const QString &path, bool create = false);
+    /// With an application id, a file that doesn't carry it is refused and left as it is.
+    void connect(const QString &path, bool create = false, int application_id = 0);
     void disconnect();
     bool connected() const { return database; }
     QString path() const;
@@ -85,13 +86,14 @@ public:
     /// Gives the open connection an SQL function with any number of arguments. It may run queries itself.
     void define(const char *name, std::function<value(const std::vector<value> &)> function);
 
-    /// The copy is checked before it takes the place of an earlier backup, which stays beside it.
+    /// The copy is checked before it takes the place of an earlier backup, which stays beside it as *.previous.
     void back_up(const QString &path);
     bool in_unit_of_work() const { return unit; }
     sqlite3 *handle() const { return database; }
 
 private:
     friend class unit_of_work;
+    void copy_checked(const QString &path);
     sqlite3_stmt *prepare(const QString &sql);
     void bind(sqlite3_stmt *statement, const std::vector<value> &arguments);
     std::optional<record> read_first(const QString &sql, const std::vector<value> &arguments);

@@ -128,6 +128,10 @@ window *open_window(const QString &class_name, const QString &parameter)
             shown->setParent(window::frame, shown->windowFlags());
         shown->registered_name = class_name;
         classes().open.insert(class_name, shown);
+        QObject::connect(shown, &QObject::destroyed, [class_name, shown] {
+            if (find_window(class_name) == shown) // deleted without being closed, as with its frame
+                classes().open.remove(class_name);
+        });
     }
     if (is_new || reloads) {
         shown->parameter = parameter;

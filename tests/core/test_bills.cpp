@@ -108,7 +108,7 @@ TEST_F(bills, products_are_filled_in_from_what_is_known)
     save(kinds::purchase, "P1",
          {{"spmc", "小麦"}, {"spbh", "A-1"}, {"splb", "原粮"}, {"mdmc", "一号仓"}, {"jhsl", 100}, {"spjj", 1}}, 0,
          "王家粮站");
-    SQLCA.execute("UPDATE product SET spsj1 = 1.5");
+    SQLCA.execute("UPDATE product SET spsj1 = 1.5 WHERE cac_name = :cac_name");
     save(kinds::sales, "S1", {{"spmc", "小麦"}, {"spsj", 1.4}, {"xssl", 10}}, 0, "张三");
     datastore lines("sale_lines");
     enter(kinds::sales, lines, {{"spmc", "小麦"}}, "李四");
@@ -212,10 +212,11 @@ TEST_F(bills, a_new_product_and_party_enter_their_lists_complete)
 {
     save(kinds::purchase, "P1",
          {{"spmc", "绿豆"}, {"spbh", "B-7"}, {"ggdw", "袋"}, {"sptm", "690"}, {"jhsl", 2}, {"spjj", 30}}, 60, "新粮站");
-    EXPECT_EQ(SQLCA.get("SELECT spbh || spdw || spjj FROM product WHERE spmc = '绿豆'").text(), "B-7袋30.0");
+    EXPECT_EQ(SQLCA.get("SELECT spbh || spdw || spjj FROM product WHERE spmc = '绿豆' AND cac_name = :cac_name").text(),
+              "B-7袋30.0");
     EXPECT_EQ(SQLCA.get("SELECT sptm FROM barcode WHERE spmc = '绿豆'").text(), "690");
     EXPECT_EQ(SQLCA.get("SELECT flag FROM party WHERE khmc = '新粮站'").text(), "供货商");
-    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM unit WHERE ggdw = '袋'").integer(), 1);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM unit WHERE ggdw = '袋' AND cac_name = :cac_name").integer(), 1);
 }
 
 TEST_F(bills, the_catalogue_follows_a_products_last_line)
@@ -225,7 +226,7 @@ TEST_F(bills, the_catalogue_follows_a_products_last_line)
         for (const double price : prices)
             enter(kinds::purchase, lines, {{"spmc", "绿豆"}, {"jhsl", 10}, {"spjj", price}});
         save_bill(kinds::purchase, header(kinds::purchase, bh, lines, 0), {&lines});
-        return SQLCA.get("SELECT spjj FROM product WHERE spmc = '绿豆'").text();
+        return SQLCA.get("SELECT spjj FROM product WHERE spmc = '绿豆' AND cac_name = :cac_name").text();
     };
     EXPECT_EQ(buy("P1", {2, 4, 3}), "3");
     EXPECT_EQ(buy("P2", {5, 7, 6}), "6");
@@ -263,7 +264,8 @@ TEST_F(bills, memo_keeps_what_was_typed_beside_the_debt)
         EXPECT_EQ(with_debt_note(memo, which, number::parse(debt)), noted) << memo;
     save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
     for (const char *table : {"bill", "money_journal"})
-        EXPECT_EQ(SQLCA.get(QString("SELECT demo FROM %1 WHERE bh = 'S1'").arg(table)).text(), "累计应收款金额：15")
+        EXPECT_EQ(SQLCA.get(QString("SELECT demo FROM %1 WHERE bh = 'S1' AND cac_name = :cac_name").arg(table)).text(),
+                  "累计应收款金额：15")
             << table;
 }
 
@@ -374,7 +376,7 @@ TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
     sqlite3_trace_v2(database, 0, nullptr, nullptr);
     sqlite3_progress_handler(database, 0, nullptr, nullptr);
     EXPECT_GT(failures, 20);
-    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = 'S1'").integer(), 2);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = 'S1' AND cac_name = :cac_name").integer(), 2);
 }
 
 TEST_F(bills, a_save_that_is_killed_stands_whole_or_not_at_all)
@@ -400,10 +402,12 @@ TEST_F(bills, a_save_that_is_killed_stands_whole_or_not_at_all)
     kill(program, SIGKILL);
     waitpid(program, nullptr, 0);
     open_database();
-    const int stored = SQLCA.get("SELECT count(*) FROM bill WHERE types = '销售'").integer();
+    const int stored = SQLCA.get("SELECT count(*) FROM bill WHERE types = '销售' AND cac_name = :cac_name").integer();
     EXPECT_GE(stored, 3);
-    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE types = '销售'").integer(), stored * 20);
-    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM receivable WHERE ready_money = 15").integer(), stored);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE types = '销售' AND cac_name = :cac_name").integer(),
+              stored * 20);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM receivable WHERE ready_money = 15 AND cac_name = :cac_name").integer(),
+              stored);
     EXPECT_EQ(SQLCA.get("PRAGMA integrity_check").text(), "ok");
 }
 

@@ -18,14 +18,8 @@ TEST_F(session, first_start_makes_a_set_to_work_in)
     EXPECT_FALSE(load_rights("nobody", gs_cac_name).may(right::purchase));
     SQLCA.execute("INSERT INTO unit (cac_name, ggdw) VALUES (:cac_name, '袋')");
     open_database();
-    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM unit").integer(), 2) << "a second start keeps all";
-}
-
-TEST_F(session, a_missing_configured_database_is_an_error)
-{
-    QSettings().setValue("database/path", file("elsewhere.db"));
-    EXPECT_THROW(open_database(), database_error);
-    EXPECT_FALSE(QFile::exists(file("elsewhere.db")));
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM unit WHERE cac_name = :cac_name").integer(), 2)
+        << "a second start keeps all";
 }
 
 TEST_F(session, rights_are_stored_flag_by_flag)
@@ -42,7 +36,7 @@ TEST_F(session, rights_are_stored_flag_by_flag)
     EXPECT_EQ(
         SQLCA
             .get(
-                "SELECT right_transfer || right_exchange_report || right_repair FROM operator_rights WHERE empname = '王敏'")
+                "SELECT right_transfer || right_exchange_report || right_repair FROM operator_rights WHERE empname = '王敏' AND cac_name = :cac_name")
             .text(),
         "YYN");
 }
@@ -84,13 +78,13 @@ TEST_F(session, bills_are_numbered_by_day)
     const std::pair<const char *, const char *> counters[] = {
         {"0009", "-0010"}, {"0999", "-1000"}, {"9998", "-9999"}, {"00x9", "-0000"}};
     for (const auto &[stored, next] : counters) {
-        SQLCA.execute("UPDATE account_sets SET bill_counter = ?", stored);
+        SQLCA.execute("UPDATE account_sets SET bill_counter = ? WHERE cac_name = :cac_name", stored);
         EXPECT_EQ(f_fph(), today + next);
     }
-    SQLCA.execute("UPDATE account_sets SET bill_counter = '9999'");
+    SQLCA.execute("UPDATE account_sets SET bill_counter = '9999' WHERE cac_name = :cac_name");
     EXPECT_EQ(f_fph(), "full");
     EXPECT_EQ(hands.take_notices(), QStringList("当日开票单号超出设定范围!"));
-    SQLCA.execute("UPDATE account_sets SET bill_day = '20200101'");
+    SQLCA.execute("UPDATE account_sets SET bill_day = '20200101' WHERE cac_name = :cac_name");
     EXPECT_EQ(f_fph(), today + "-0001");
 }
 
@@ -102,7 +96,7 @@ TEST_F(session, products_are_numbered_by_ten_digits)
                                                               {"000000000A", "0000000000"},
                                                               {"9999999999", "full"}};
     for (const auto &[stored, next] : counters) {
-        SQLCA.execute("UPDATE account_sets SET product_counter = ?", stored);
+        SQLCA.execute("UPDATE account_sets SET product_counter = ? WHERE cac_name = :cac_name", stored);
         EXPECT_EQ(f_income_bh(), next);
     }
     EXPECT_EQ(hands.take_notices(), QStringList("商品编号超出定义范围!"));

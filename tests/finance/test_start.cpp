@@ -18,6 +18,7 @@ protected:
     void SetUp() override
     {
         account_set_test::SetUp();
+        only_one_set();
         set = std::exchange(gs_cac_name, {});
         gstr_login = {};
         gstr_user = {};
@@ -120,6 +121,7 @@ TEST_F(start, refuses_sets_that_the_operator_may_not_use)
         QApplication::processEvents();
     }
     EXPECT_EQ(hands.take_notices(), QStringList(2, "您没有使用该帐套的权限!"));
+    EXPECT_EQ(gs_cac_name, "");
     EXPECT_FALSE(gstr_user.may(right::purchase));
 }
 
@@ -170,6 +172,20 @@ TEST_F(start, makes_a_set_and_deletes_it)
     click("删除");
     EXPECT_EQ(hands.take_notices(), QStringList("不能删除唯一的帐套!您可以选择执行初始化操作。"));
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_sets").integer(), 1);
+}
+
+TEST_F(start, the_last_set_stays_when_another_program_deleted_the_other)
+{
+    SQLCA.execute("INSERT INTO account_sets (cac_name, idbh) VALUES ('二号帐套', 2)");
+    log_in();
+    hands.take_notices();
+    hands.expect("您要删除帐套 '" + set + "' ，是否确认?", [](QDialog &) {
+        SQLCA.execute("DELETE FROM account_sets WHERE idbh = 2");
+        return int(QMessageBox::Yes);
+    });
+    click("删除");
+    EXPECT_EQ(hands.take_notices(), QStringList("不能删除唯一的帐套!您可以选择执行初始化操作。"));
+    EXPECT_EQ(SQLCA.get("SELECT cac_name FROM account_sets").text(), set);
 }
 
 TEST_F(start, a_set_is_made_whole_or_not_at_all)

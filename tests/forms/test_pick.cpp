@@ -48,8 +48,8 @@ TEST_F(pick, typing_narrows_the_products_and_enter_chooses)
 
 TEST_F(pick, prices_come_newest_first_and_obey_the_cost_right)
 {
-    SQLCA.execute(
-        "UPDATE bill_line SET spsj = 1.5, spjj = 0.99 WHERE spmc = '小麦 二等' AND rq = (SELECT max(rq) FROM bill_line b WHERE b.types = bill_line.types)");
+    SQLCA.execute("UPDATE bill_line SET spsj = 1.5, spjj = 0.99 WHERE cac_name = :cac_name AND spmc = '小麦 二等' "
+                  "AND rq = (SELECT max(rq) FROM bill_line b WHERE b.types = bill_line.types)");
     expect("w_sale_price_history", [](datawindow &) { press(Qt::Key_Return); });
     EXPECT_EQ(pick_sale_price("小麦 二等").num().text(), "1.5");
     expect("w_cost_history", [](datawindow &) { press(Qt::Key_Return); });
@@ -84,7 +84,8 @@ TEST_F(pick, a_clients_bills_add_up_to_the_balance)
 {
     SQLCA.execute(
         "INSERT INTO receivable (cac_name, bh, types, khmc, ready_money) VALUES (:cac_name, '期初应收款', '期初应收款', '李家屯粮油店', 300)");
-    const number balance = SQLCA.get("SELECT sum(ready_money) FROM receivable WHERE khmc = '李家屯粮油店'").num();
+    const number balance =
+        SQLCA.get("SELECT sum(ready_money) FROM receivable WHERE khmc = '李家屯粮油店' AND cac_name = :cac_name").num();
     EXPECT_TRUE(balance >= 300);
     expect("w_client_history", [&](datawindow &rows) {
         EXPECT_EQ(rows.evaluate("sum(receivable for all)", 0).num(), balance);

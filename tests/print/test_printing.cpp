@@ -109,8 +109,8 @@ TEST_F(printing, rights_decide_about_the_customer_line_and_costs)
 {
     add_bill("S", "销售", 1);
     add_bill("P", "进货", 1);
-    SQLCA.execute("UPDATE party SET address = '东风街 12 号' WHERE khmc = '李家屯粮油店'");
-    SQLCA.execute("UPDATE bill SET demo = '送货 , 累计应收款金额：5000' WHERE bh = 'S'");
+    SQLCA.execute("UPDATE party SET address = '东风街 12 号' WHERE khmc = '李家屯粮油店' AND cac_name = :cac_name");
+    SQLCA.execute("UPDATE bill SET demo = '送货 , 累计应收款金额：5000' WHERE bh = 'S' AND cac_name = :cac_name");
     const auto printed = [](const char *number) {
         const paper_tray tray;
         print_bill(number);

@@ -101,13 +101,29 @@ TEST_F(database, keeps_what_a_killed_program_had_committed)
     EXPECT_EQ(SQLCA.get("SELECT group_concat(name) FROM t").text(), "kept");
 }
 
-TEST_F(database, tells_a_second_program_that_it_is_busy)
+TEST_F(database, explains_the_common_failures)
 {
-    transaction other;
-    other.connect(file());
-    sqlite3_busy_timeout(other.handle(), 10);
-    const unit_of_work mine;
-    EXPECT_THROW(unit_of_work{other}, database_error);
+    const auto failure = [this](const QString &sql) {
+        try {
+            transaction other;
+            other.connect(file());
+            sqlite3_busy_timeout(other.handle(), 10);
+            other.run_script(sql + "; INSERT INTO t (name) VALUES (zeroblob(100000))");
+        } catch (const database_error &error) {
+            return error.text();
+        }
+        return QString();
+    };
+    const QString path = SQLCA.path();
+    EXPECT_EQ(failure("PRAGMA max_page_count = 3"),
+              "磁盘空间已满，请清理磁盘后再试。\n" + path + "\ndatabase or disk is full");
+    EXPECT_TRUE(failure("PRAGMA query_only = ON").startsWith("数据库文件是只读的"));
+    {
+        const unit_of_work mine;
+        EXPECT_TRUE(failure("").startsWith("数据库正被其他程序占用"));
+    }
+    SQLCA.run_script("PRAGMA writable_schema = ON; UPDATE sqlite_master SET sql = 'torn'");
+    EXPECT_TRUE(failure("").startsWith("数据库文件已损坏"));
 }
 
 TEST_F(database, backs_up_over_an_older_copy)

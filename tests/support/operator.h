@@ -1,5 +1,6 @@
 #pragma once
 // What an operator does: types, presses keys, clicks, reads and answers what is asked.
+#include "runtime/database/transaction.h"
 #include "runtime/window/dialogs.h"
 #include "support/texts.h"
 #include <QAbstractButton>
@@ -64,6 +65,8 @@ private:
     {
         auto *box = qobject_cast<QMessageBox *>(&dialog);
         const QString text = box ? box->text() : dialog.windowTitle();
+        if (SQLCA.in_unit_of_work())
+            ADD_FAILURE() << "other programs can't write while this dialog is open: " << text.toStdString();
         if (box && box->standardButtons() == QMessageBox::Ok) {
             notices.append(text);
             return QMessageBox::Ok;

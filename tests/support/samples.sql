@@ -27,18 +27,19 @@ SELECT b.cac_name, b.bh, p.idbh, b.types, b.rq, p.spmc, p.spbh, p.sptm, p.splb, 
     iif(b.types = '进货', iif(p.idbh = 1, 5000, 100), iif(p.idbh = 1, 1000, 10)),
     iif(b.types = '进货', iif(p.idbh = 1, 5600, 7150), iif(p.idbh = 1, 1280, 860)), 1,
     iif(b.types = '进货', iif(p.idbh = 1, 5600, 7150), iif(p.idbh = 1, 1280, 860)), 0, ''
-FROM bill b JOIN product p ON p.cac_name = b.cac_name AND p.idbh <= 2 WHERE b.types IN ('进货', '销售') ORDER BY b.bh, p.idbh;
+FROM bill b JOIN product p ON p.cac_name = b.cac_name AND p.idbh <= 2
+WHERE b.cac_name = :cac_name AND b.types IN ('进货', '销售') ORDER BY b.bh, p.idbh;
 -- The first sale and the first purchase came back.
 INSERT INTO bill (cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc, empname, ywy, demo)
 SELECT cac_name, substr(min(bh), 1, 9) || iif(types = '销售', '9021', '9022'), iif(types = '销售', '销售退货', '库存退货'), rq, khmc, -account_rec, -account_rec, itemmc, empname, ywy, '退货'
-FROM bill WHERE types IN ('进货', '销售') GROUP BY types;
+FROM bill WHERE cac_name = :cac_name AND types IN ('进货', '销售') GROUP BY types;
 INSERT INTO bill_line (cac_name, bh, idbh, types, rq, spmc, spbh, sptm, splb, ggxh, spys, ggdw, mdmc, spjj, spsj, xscb, sl, je, zk, zkje, sl_js, spdemo)
 SELECT l.cac_name, r.bh, l.idbh, r.types, r.rq, spmc, spbh, sptm, splb, ggxh, spys, ggdw, mdmc, spjj, spsj, xscb, -sl, -je, zk, -zkje, sl_js, spdemo
 FROM bill r JOIN bill_line l ON l.cac_name = r.cac_name AND l.types || '退货' = replace(r.types, '库存', '进货')
-WHERE l.bh = (SELECT min(bh) FROM bill b WHERE b.cac_name = r.cac_name AND b.types = l.types);
+WHERE r.cac_name = :cac_name AND l.bh = (SELECT min(bh) FROM bill b WHERE b.cac_name = r.cac_name AND b.types = l.types);
 INSERT INTO receivable (cac_name, bh, types, rq, khmc, ready_money, empname, ywy)
-SELECT cac_name, bh, types, rq, khmc, account_rec - ready_money, empname, ywy FROM bill WHERE types = '销售' AND account_rec <> ready_money;
+SELECT cac_name, bh, types, rq, khmc, account_rec - ready_money, empname, ywy FROM bill WHERE cac_name = :cac_name AND types = '销售' AND account_rec <> ready_money;
 INSERT INTO payable (cac_name, bh, types, rq, khmc, ready_money, empname, ywy)
-SELECT cac_name, bh, types, rq, khmc, account_rec - ready_money, empname, ywy FROM bill WHERE types = '进货' AND account_rec <> ready_money;
+SELECT cac_name, bh, types, rq, khmc, account_rec - ready_money, empname, ywy FROM bill WHERE cac_name = :cac_name AND types = '进货' AND account_rec <> ready_money;
 INSERT INTO money_journal (cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc, empname, ywy)
-SELECT cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc, empname, ywy FROM bill WHERE types IN ('进货', '销售');
+SELECT cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc, empname, ywy FROM bill WHERE cac_name = :cac_name AND types IN ('进货', '销售');

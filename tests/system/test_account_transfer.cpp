@@ -35,9 +35,13 @@ protected:
     }
     static number balance(const char *account)
     {
-        return SQLCA.get("SELECT sum(ready_money) FROM money_move WHERE itemmc = ?", account).num();
+        return SQLCA.get("SELECT sum(ready_money) FROM money_move WHERE itemmc = ? AND cac_name = :cac_name", account)
+            .num();
     }
-    static QString accounts() { return SQLCA.get("SELECT group_concat(itemmc) FROM money_account").text(); }
+    static QString accounts()
+    {
+        return SQLCA.get("SELECT group_concat(itemmc) FROM money_account WHERE cac_name = :cac_name").text();
+    }
 };
 
 TEST_F(account_transfer, moves_money_by_keyboard_and_enters_only_the_receiving_account)

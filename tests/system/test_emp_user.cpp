@@ -53,6 +53,7 @@ protected:
         EXPECT_EQ(hands.take_notices(), QStringList("接下来请设置操作员权限。"));
         EXPECT_EQ(pages().currentIndex(), 1);
         pages().setCurrentIndex(0);
+        list().setFocus();
     }
 
     QPointer<window> shown;
@@ -93,7 +94,61 @@ TEST_F(emp_user, a_person_keeps_rights_and_password_under_another_name)
     save();
     EXPECT_TRUE(check_password("孙梅", ""));
     EXPECT_FALSE(load_rights("孙梅", gs_cac_name).may(right::cash_income));
-    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM operator_rights").integer(), 1) << "the administrator's";
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM operator_rights WHERE cac_name = :cac_name").integer(), 1)
+        << "the administrator's";
+}
+
+TEST_F(emp_user, rights_follow_the_entry_and_no_password_is_emptied)
+{
+    store_rights("王敏", gs_cac_name, administrator_rights());
+    list().go_to(1);
+    click("删除");
+    add("0001", "王敏");
+    add("0002", "出纳");
+    save();
+    EXPECT_TRUE(check_password("王敏", "123"));
+    EXPECT_FALSE(load_rights("王敏", gs_cac_name).may(right::purchase));
+
+    str_user cashier;
+    cashier.flags[size_t(right::cash_income)] = "Y";
+    store_rights("出纳", gs_cac_name, cashier);
+    store_rights("王敏", gs_cac_name, administrator_rights());
+    set_password("出纳", "789");
+    list().go_to(1);
+    click("删除");
+    list().go_to(1, "empname");
+    type("王敏");
+    save();
+    EXPECT_EQ(load_rights("王敏", gs_cac_name).flags, cashier.flags);
+
+    set_password("赵国强", "");
+    list().go_to(1, "empname");
+    type("赵国强");
+    save();
+    EXPECT_TRUE(check_password("赵国强", "789"));
+}
+
+TEST_F(emp_user, refuses_a_name_that_stands_twice)
+{
+    for (const char *name : {"王敏", administrator}) {
+        add("9", name);
+        click("保存");
+        EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+        list().go_to(2);
+        click("删除");
+        EXPECT_EQ(list().changes(), 0);
+    }
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM operators WHERE cac_name = :cac_name").integer(), 2);
+}
+
+TEST_F(emp_user, offers_all_names_and_looks_one_up_at_enter)
+{
+    EXPECT_EQ(list().list("empname").row_count(), 3);
+    list().go_to(1, "empid");
+    type("5");
+    press(Qt::Key_Return);
+    press(Qt::Key_Return);
+    EXPECT_EQ(list().text(1, "empid"), "0001");
 }
 
 TEST_F(emp_user, the_administrator_stays)

@@ -193,7 +193,7 @@ TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
 TEST_F(bill_entry, closes_when_the_day_has_no_number_left)
 {
     bill_window &bill = open_purchase();
-    SQLCA.execute("UPDATE account_sets SET bill_counter = '9999'");
+    SQLCA.execute("UPDATE account_sets SET bill_counter = '9999' WHERE cac_name = :cac_name");
     for (const auto &[question, reply] : {std::pair{"正在编辑的单据尚未保存，是否保存?", yes},
                                           {"是否确认保存单据?", yes},
                                           {"是否打印采购进货单?", no},
@@ -313,7 +313,7 @@ TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
     bill.save_button.click();
     hands.take_notices();
     EXPECT_EQ(owed_by(party).text(), (before - 2140 + 860).text());
-    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = ?", bh).integer(), 1);
+    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = ? AND cac_name = :cac_name", bh).integer(), 1);
 
     bill_window &again = open("w_ware_sales_modify", bh);
     fill(again.memo, "改");
@@ -323,7 +323,7 @@ TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
 
 TEST_F(bill_entry, who_changes_a_bill_signs_it_as_its_kind_wants)
 {
-    SQLCA.execute("UPDATE bill SET empname = '王敏', ywy = '赵国强'");
+    SQLCA.execute("UPDATE bill SET empname = '王敏', ywy = '赵国强' WHERE cac_name = :cac_name");
     const std::pair<const bill_kind *, QString> persons[] = {{&kinds::sales, "王敏/系统管理员"},
                                                              {&kinds::customer_return, "王敏/系统管理员"},
                                                              {&kinds::purchase, "系统管理员/赵国强"},

@@ -30,7 +30,7 @@ int main(int argc, char **argv)
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, data.path());
     QSettings().setValue("database/path", data.filePath("gallery.db"));
-    SQLCA.connect(data.filePath("gallery.db"), true);
+    create_database(data.filePath("gallery.db"));
     open_database();
     gs_cac_name = SQLCA.get("SELECT cac_name FROM account_sets").text();
     gstr_login = {"0000", administrator};

@@ -68,7 +68,7 @@ int main(int argc, char **argv)
     for (const char *name : {"_empty", ""}) {
         const QString file = data.filePath(QString("bench%1.db").arg(name));
         QSettings().setValue("database/path", file);
-        SQLCA.connect(file, true);
+        create_database(file);
         open_database();
         gs_cac_name = SQLCA.get("SELECT cac_name FROM account_sets").text();
         gstr_user = administrator_rights();

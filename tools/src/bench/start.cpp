@@ -39,7 +39,7 @@ int main(int argc, char **argv)
     use_settings_in(folder.path());
     QSettings().setValue("database/path", folder.filePath("granaria.db"));
     QSettings().sync();
-    SQLCA.connect(folder.filePath("granaria.db"), true);
+    create_database(folder.filePath("granaria.db"));
     open_database();
     SQLCA.disconnect();
 

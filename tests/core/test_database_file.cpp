@@ -1,0 +1,88 @@
+// Which file is taken as the books, how it is upgraded, and how it is backed up.
+#include "core/schema/back_up_books.h"
+#include "support/account_set.h"
+#include "support/samples.h"
+#include <QFileInfo>
+
+namespace {
+
+class database_file : public account_set_test {
+protected:
+    static QByteArray bytes_of(const QString &path)
+    {
+        QFile read(path);
+        return read.open(QIODevice::ReadOnly) ? read.readAll() : QByteArray("missing");
+    }
+    static int lines() { return SQLCA.get("SELECT count(*) FROM bill_line").integer(); }
+};
+
+TEST_F(database_file, a_file_that_is_not_ours_is_refused_and_left_alone)
+{
+    {
+        transaction other;
+        other.connect(file("other.db"), true);
+        other.run_script("PRAGMA journal_mode = DELETE; CREATE VIEW theirs AS SELECT 1");
+    }
+    ASSERT_TRUE(QFile(file("cut.db")).open(QIODevice::WriteOnly));
+    for (const QString &path : {file("other.db"), file("cut.db"), file("missing.db"), QString(), QString(":memory:")}) {
+        const QByteArray before = bytes_of(path);
+        QSettings().setValue("database/path", path);
+        EXPECT_THROW(open_database(), database_error) << path.toStdString();
+        EXPECT_EQ(bytes_of(path), before);
+    }
+}
+
+TEST_F(database_file, a_path_may_hold_a_comma)
+{
+    create_database(file("a,b.db"));
+    QSettings().setValue("database/path", file("a,b.db").split(',')); // as the unquoted line is read
+    open_database();
+    EXPECT_EQ(QFileInfo(SQLCA.path()).fileName(), "a,b.db");
+}
+
+TEST_F(database_file, an_upgrade_that_rebuilds_the_headers_keeps_the_lines)
+{
+    add_samples();
+    const int before = lines();
+    QString table = SQLCA.get("SELECT sql FROM sqlite_master WHERE name = 'bill'").text();
+    const QString rebuild = table.replace("TABLE bill", "TABLE rebuilt")
+                            + "; INSERT INTO rebuilt SELECT * FROM bill; DROP TABLE bill; "
+                              "ALTER TABLE rebuilt RENAME TO bill";
+    EXPECT_THROW(open_database(schema_upgrades() << "DELETE FROM bill"), database_error) << "it would orphan them";
+    open_database(schema_upgrades() << rebuild);
+    EXPECT_EQ(lines(), before);
+    SQLCA.execute("DELETE FROM bill");
+    EXPECT_EQ(lines(), 0) << "foreign keys are on again";
+    EXPECT_THROW(open_database(), database_error) << "the file is newer than this program";
+}
+
+TEST_F(database_file, only_sound_books_replace_a_backup)
+{
+    const QString backup = file("backup/copy.db");
+    back_up_books(backup);
+    const QByteArray first = bytes_of(backup);
+    add_samples();
+    back_up_books(backup);
+    const QByteArray good = bytes_of(backup);
+    EXPECT_EQ(bytes_of(backup + ".previous"), first);
+    for (const QString &path : {file(), backup})
+        EXPECT_FALSE(QFile::permissions(path) & (QFile::ReadGroup | QFile::ReadOther));
+
+    const qint64 page = SQLCA.get("SELECT rootpage FROM sqlite_master WHERE name = 'payable'").integer();
+    const qint64 size = SQLCA.get("PRAGMA page_size").integer();
+    SQLCA.disconnect();
+    QFile torn(file());
+    ASSERT_TRUE(torn.open(QIODevice::ReadWrite) && torn.seek((page - 1) * size));
+    torn.write(QByteArray(size, 'x'));
+    torn.close();
+    create_database(file("new.db"));
+    for (const QString &path : {file(), file("new.db")}) {
+        QSettings().setValue("database/path", path);
+        open_database();
+        EXPECT_THROW(back_up_books(backup), database_error) << path.toStdString();
+        EXPECT_TRUE(bytes_of(backup) == good);
+        EXPECT_FALSE(QFile::exists(backup + ".part"));
+    }
+}
+
+}
