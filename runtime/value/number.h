@@ -1,7 +1,9 @@
 #pragma once
 // Exact decimal numbers that may be missing, as amounts, prices and quantities are.
 #include <QString>
+#ifndef Q_MOC_RUN // moc would spend seconds on it for every header
 #include <boost/multiprecision/cpp_dec_float.hpp>
+#endif
 #include <concepts>
 #include <optional>
 
