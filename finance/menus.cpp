@@ -21,6 +21,7 @@ static constexpr entrance entrances[] = {
     {right::system_maintenance, "系统维护", "w_ggdw_modify", with_set, titled},
     {right::account_set_info, "帐套信息操作", "w_cac_set_dw", with_set, titled},
     {right::system_maintenance, "系统维护", "w_system"},
+    {right::system_maintenance, "系统维护", "w_demolog"},
     {right::operator_setup, "操作员设置", "w_emp_user"},
     {right::none, "", "w_password", any_time},
     {right::none, "", "w_about", any_time},
@@ -112,6 +113,7 @@ const std::vector<menu_item> &m_main()
             {"系统维护", {
                 {"帐套信息", "w_cac_set_dw"},
                 {"初始化数据库", "w_system"},
+                {"备忘录", "w_demolog"},
                 {"数据备份", [] { offer_backup("如果您重新安装过软件而且还没有恢复软件数据，请不要进行备份操作！！\r是否开始备份？", message_icon::question); }}}},
             {"-", ""},
             {"退出", [] { window::frame->close(); }}}},

@@ -2,6 +2,7 @@
 
 #include "core/bills/f_amount_words.h"
 #include "core/session/session.h"
+#include "forms/choices.h"
 #include "forms/f_save_text.h"
 #include "forms/hints.h"
 #include "forms/numbers.h"
@@ -192,21 +193,12 @@ void bill_window::say(const QString &text)
 
 // Beginning and opening
 
-static QStringList names(const char *definition_name, const char *column, const std::vector<value> &arguments = {})
-{
-    datastore rows(definition_name);
-    QStringList all;
-    for (int row = 0, count = rows.retrieve_with(arguments); row < count; ++row)
-        all.append(rows.text(row, column));
-    return all;
-}
-
 void bill_window::fill_lists()
 {
     if (kind.party)
-        party.set_items(names("dw_clientml_flag", "khmc", {kind.party->list}));
-    account.set_items(names("dw_itemmode_temp", "itemmc"));
-    const QStringList operators = names("dw_emp_zt", "empname");
+        party.set_items(names_in("dw_clientml_flag", "khmc", {kind.party->list}));
+    account.set_items(names_in("dw_itemmode_temp", "itemmc"));
+    const QStringList operators = names_in("dw_emp_zt", "empname");
     operator_name.set_items(operators);
     handler.set_items(operators);
     for (const auto &grid : grids)

@@ -48,6 +48,7 @@ const std::vector<rule> rules{
      {{wanted::text, {"types", "khmc"}, cash_texts},
       {wanted::number, {"account_rec", "ready_money"}, "请填写金额!"},
       {wanted::text, {"ywy", "bank"}, cash_texts}}},
+    {{"w_repair_bill"}, true, {{wanted::text, {"khmc", "item", "rq"}, "行客户名称、维修物品、日期不能空缺!"}}},
     {{"w_account_inout"}, false,
      {{wanted::text, {"account_out", "account_in"}, "付款帐户、收款帐户不能空缺!"},
       {wanted::zero_refused, {"money_je"}, "金额不能为0.00！"}}},

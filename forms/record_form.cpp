@@ -1,6 +1,7 @@
 #include "forms/record_form.h"
 
 #include "core/session/session.h"
+#include "forms/choices.h"
 #include "forms/f_save_text.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/date_picker.h"
@@ -11,13 +12,7 @@
 
 std::function<QStringList()> choices_from(const char *definition_name, const char *column)
 {
-    return [=] {
-        datastore rows(definition_name);
-        QStringList all;
-        for (int row = 0, count = rows.retrieve(); row < count; ++row)
-            all.append(rows.text(row, column));
-        return all;
-    };
+    return [=] { return names_in(definition_name, column); };
 }
 
 // Fields

@@ -90,9 +90,10 @@ private:
 };
 
 /// static const register_form registered("w_client_edit", client_form);
+template<class W = record_form>
 struct register_form {
     register_form(const char *class_name, const form_kind &kind)
     {
-        register_window_class(class_name, [&kind] { return new record_form(kind); });
+        register_window_class(class_name, [&kind] { return new W(kind); });
     }
 };

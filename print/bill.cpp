@@ -149,8 +149,10 @@ filled_form::filled_form(const record &bill)
         if (!*heading)
             lines.set_visible(column, false);
     }
-    if (cash)
+    if (cash) {
         lines.set_caption("spmc_t", "项目");
+        lines.set_caption("zkje_t", mark == "是" ? "应收金额" : "应付金额");
+    }
     if (!cash && !sells && gstr_user.may(right::hide_cost_prices)) {
         for (const char *name : {"price", "zk", "zkje"})
             lines.set_visible(name, false);

@@ -16,8 +16,8 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
     connect(lineEdit(), &QLineEdit::textEdited, this, &drop_down::suggest);
     connect(&matching, &QListView::clicked, this, [this](const QModelIndex &chosen) {
         matching.hide();
-        setEditText(chosen.data().toString());
-        emit activated(findText(text()));
+        setCurrentIndex(findText(chosen.data().toString()));
+        emit activated(currentIndex());
     });
 }
 

@@ -1,5 +1,6 @@
 // The rules of bills, below their windows.
 #include "core/bills/bill_lines.h"
+#include "core/bills/cash_bills.h"
 #include "core/bills/numbers.h"
 #include "core/bills/save_bill.h"
 #include "core/figures/stock.h"
@@ -8,6 +9,7 @@
 #include "tradebook/kinds.h"
 #include <csignal>
 #include <random>
+#include <set>
 #include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -269,6 +271,57 @@ TEST_F(bills, memo_keeps_what_was_typed_beside_the_debt)
             << table;
 }
 
+/// What a receipt or payment does to money and debts, as factors of the amounts due and paid.
+struct cash_effect {
+    const char *types;
+    int money;
+    bool owes_us;
+    int due, paid;
+};
+constexpr cash_effect cash_effects[] = {{"营业收入", 1, true, 1, -1},   {"其他收入", 1, true, 1, -1},
+                                        {"借入款项", 1, false, 0, 1},   {"收回欠款", 1, true, 0, -1},
+                                        {"预收货款", 1, true, 0, -1},   {"营业费用", -1, false, 1, -1},
+                                        {"其他费用", -1, false, 1, -1}, {"借出款项", -1, true, 0, 1},
+                                        {"支付欠款", -1, false, 0, -1}, {"预付货款", -1, false, 0, -1}};
+
+/// Receipts and payments that are entered, turned into any other kind, and deleted.
+struct cash_shadow {
+    std::map<QString, std::pair<const cash_effect *, bill_header>> bills;
+
+    void step(const std::function<int(int)> &roll)
+    {
+        const QString bh = QString("C%1").arg(roll(60));
+        if (bills.contains(bh) && roll(4) == 0) {
+            bills.erase(bh);
+            return delete_bill(bh);
+        }
+        const cash_effect &effect = cash_effects[roll(std::size(cash_effects))];
+        const bill_header bill{.bh = bh,
+                               .types = effect.types,
+                               .rq = QDateTime::currentDateTime(),
+                               .khmc = roll(2) ? "张三" : "李四",
+                               .total = roll(10000) / 100.0,
+                               .settled = roll(10000) / 100.0,
+                               .itemmc = "现金",
+                               .revision = load_bill(bh).value_or(bill_header()).revision};
+        save_cash_bill(bill);
+        bills[bh] = {&effect, bill};
+    }
+
+    void add_to(number &cash, std::map<QString, number> &owes_us, std::map<QString, number> &we_owe) const
+    {
+        std::set<const cash_effect *> seen;
+        for (const auto &[bh, entry] : bills) {
+            const auto &[effect, bill] = entry;
+            number &debt = (effect->owes_us ? owes_us : we_owe)[bill.khmc];
+            debt = debt.or_zero() + effect->due * bill.total + effect->paid * bill.settled;
+            cash += effect->money * bill.settled;
+            seen.insert(effect);
+        }
+        EXPECT_EQ(seen.size(), std::size(cash_effects)) << "the dice left a kind out";
+    }
+};
+
 // Whatever is entered, changed and taken away: stock, debts and money are what the stored bills say.
 TEST_F(bills, books_agree_after_any_order_of_bills)
 {
@@ -282,7 +335,9 @@ TEST_F(bills, books_agree_after_any_order_of_bills)
         number total, settled, wheat;
     };
     std::map<QString, shadow> books;
+    cash_shadow cash_books;
     for (int step = 0; step < 120; ++step) {
+        cash_books.step(roll);
         const QString bh = QString("B%1").arg(roll(25));
         const auto known = books.find(bh);
         if (known != books.end() && roll(4) == 0) {
@@ -320,6 +375,7 @@ TEST_F(bills, books_agree_after_any_order_of_bills)
         wheat += bill.wheat;
         cash += sells(*bill.kind) ? bill.settled : -bill.settled;
     }
+    cash_books.add_to(cash, owes_us, we_owe);
     EXPECT_EQ(stock_of("小麦").text(), wheat.text());
     EXPECT_EQ(money().text(), cash.text());
     for (const char *party : {"张三", "李四"}) {
@@ -335,25 +391,19 @@ TEST_F(bills, books_agree_after_any_order_of_bills)
 QString contents()
 {
     QString all;
-    for (const char *table :
-         {"bill", "bill_line", "product", "party", "barcode", "unit", "receivable", "money_journal"})
+    for (const char *table : {"bill", "bill_line", "product", "party", "barcode", "unit", "receivable", "payable",
+                              "money_journal", "money_account"})
         for (const record &row : SQLCA.all(QString("SELECT * FROM ") + table))
             for (int column = 0; column < row.size(); ++column)
                 all += row[column].text() + '|';
     return all;
 }
 
-TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
+/// Interrupts each statement of a save in turn as it starts, until the save gets through; how often it failed.
+int fail_each_statement(
+    const std::function<void()> &save, const std::function<void()> &after_failure = [] {})
 {
-    save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
-    datastore lines("sale_lines");
-    lines.retrieve("S1");
-    enter(kinds::sales, lines, {{"spmc", "大米"}, {"xssl", 3}, {"spsj", 4}});
-    lines.set(0, "xssl", 11);
     const QString before = contents();
-    const bill_header bill = header(kinds::sales, "S1", lines, 5);
-
-    // Each statement in turn is interrupted as it starts.
     static int left, never = 1 << 30;
     sqlite3 *database = SQLCA.handle();
     sqlite3_trace_v2(
@@ -364,17 +414,43 @@ TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
     for (int fail_at = 1; fail_at < 500; ++fail_at) {
         left = fail_at;
         try {
-            save_bill(kinds::sales, bill, {&lines});
+            save();
             break;
         } catch (const database_error &) {
             ++failures;
         }
         left = never;
-        ASSERT_EQ(contents(), before) << "after statement " << fail_at;
-        ASSERT_EQ(lines.changes(), 2) << "the bill is still to be saved";
+        EXPECT_EQ(contents(), before) << "after statement " << fail_at;
+        after_failure();
     }
     sqlite3_trace_v2(database, 0, nullptr, nullptr);
     sqlite3_progress_handler(database, 0, nullptr, nullptr);
+    return failures;
+}
+
+TEST_F(bills, a_cash_bill_that_fails_anywhere_leaves_all_as_it_was)
+{
+    // One bill goes through all kinds, each time with a new party and account.
+    bill_header bill{.bh = "C1", .rq = QDateTime::currentDateTime(), .total = 100, .settled = 60};
+    for (const cash_effect &effect : cash_effects) {
+        bill.types = bill.khmc = bill.itemmc = effect.types;
+        EXPECT_GT(fail_each_statement([&] { save_cash_bill(bill); }), 10) << effect.types;
+        EXPECT_EQ(money(), effect.money * 60) << effect.types;
+        ++bill.revision;
+    }
+}
+
+TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
+{
+    save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
+    datastore lines("sale_lines");
+    lines.retrieve("S1");
+    enter(kinds::sales, lines, {{"spmc", "大米"}, {"xssl", 3}, {"spsj", 4}});
+    lines.set(0, "xssl", 11);
+    const bill_header bill = header(kinds::sales, "S1", lines, 5);
+
+    const int failures = fail_each_statement([&] { save_bill(kinds::sales, bill, {&lines}); },
+                                             [&] { EXPECT_EQ(lines.changes(), 2) << "the bill is still to be saved"; });
     EXPECT_GT(failures, 20);
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = 'S1' AND cac_name = :cac_name").integer(), 2);
 }

@@ -1,0 +1,75 @@
+// The recipe editor.
+#include "support/list_window.h"
+#include "support/samples.h"
+
+namespace {
+
+class recipe_editor : public list_window_test {
+protected:
+    void SetUp() override
+    {
+        list_window_test::SetUp();
+        add_samples();
+        SQLCA.execute("DELETE FROM recipe_line WHERE cac_name = :cac_name");
+        SQLCA.execute("INSERT INTO recipe_line (cac_name, spmcfl, idbh, spmc, sl) VALUES "
+                      "(:cac_name, '玉米', 1, '甲', 2), (:cac_name, '大豆', 1, '乙', 3)");
+        open("w_commod_struct");
+    }
+    drop_down &product() { return *shown->findChild<drop_down *>({}, Qt::FindDirectChildrenOnly); }
+    void retype_product(const QString &text)
+    {
+        product().setFocus();
+        press(Qt::Key_A, Qt::ControlModifier);
+        text.isEmpty() ? press(Qt::Key_Delete) : type(text);
+    }
+    static QStringList lines() { return stored("recipe_line", "spmcfl, idbh, spmc, sl"); }
+    static int take_first(QDialog &) { return QDialog::Accepted; }
+};
+
+TEST_F(recipe_editor, lines_are_filled_in_numbered_and_saved_without_the_empty_ones)
+{
+    alt('A');
+    hands.expect("w_product_pick", take_first);
+    enter({"特一"});
+    EXPECT_EQ(hands.take_notices(),
+              QStringList({"请先选择成品名称再添加原材料。", "生产加工配料表不存在，点击添加按钮填写原材料信息。"}));
+    alt('A');
+    hands.expect("w_product_pick", take_first);
+    enter({"小麦", "68"});
+    alt('A');
+    alt('A');
+    list().go_to(2, "spbh");
+    enter({"A-301"});
+    alt('S');
+    EXPECT_FALSE(is_open());
+    EXPECT_EQ(stored("recipe_line", "spmcfl, idbh, spmc, sl, spbh, splb, spjj, sptm").mid(2),
+              QStringList({"特一粉 25kg|1|小麦 二等|68|A-102|原粮|1.12|6901234567001",
+                           "特一粉 25kg|2|大豆|1|A-301|原粮|2.35|6901234567049"}));
+}
+
+TEST_F(recipe_editor, a_recipe_may_take_a_free_name_but_not_that_of_another)
+{
+    enter({"玉米"});
+    for (const char *refused : {"大豆", ""}) {
+        retype_product(refused);
+        alt('S');
+        EXPECT_EQ(hands.take_notices().size(), 1) << refused;
+        EXPECT_EQ(lines(), QStringList({"玉米|1|甲|2", "大豆|1|乙|3"}));
+    }
+    retype_product("小麦 二等");
+    alt('S');
+    EXPECT_EQ(lines(), QStringList({"小麦 二等|1|甲|2", "大豆|1|乙|3"}));
+}
+
+TEST_F(recipe_editor, changes_are_saved_under_their_own_product_before_another_is_opened)
+{
+    enter({"玉米"});
+    list().set(0, "sl", 5);
+    product().setFocus();
+    hands.expect(unsaved_question, QMessageBox::Yes);
+    product().setCurrentIndex(product().findText("大豆"));
+    EXPECT_EQ(lines(), QStringList({"玉米|1|甲|5", "大豆|1|乙|3"}));
+    EXPECT_EQ(product().text() + list().text(0, "spmc"), "大豆乙");
+}
+
+}

@@ -1,0 +1,138 @@
+// Receipts and payments as operators enter, change and print them.
+#include "core/bills/cash_bills.h"
+#include "forms/record_form.h"
+#include "print/bill.h"
+#include "print/papers.h"
+#include "support/list_window.h"
+#include "support/paper.h"
+#include <QComboBox>
+
+namespace {
+
+constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
+
+class cash_bills : public list_window_test {
+protected:
+    record_form &bill() { return static_cast<record_form &>(*shown); }
+
+    void expect_save(QMessageBox::StandardButton next = no, QMessageBox::StandardButton print = no)
+    {
+        hands.expect("是否确认保存单据?", yes);
+        hands.expect(name == "w_finance_income" ? "是否打印收款单?" : "是否打印付款单?", print);
+        if (print == yes)
+            hands.expect("w_printchoose", [](QDialog &chooser) { return chooser.accept(), chooser.result(); });
+        hands.expect("是否继续录入新单据?", next);
+    }
+
+    /// From the party field on, by keyboard.
+    void type_bill(const QString &party, const QString &kind, const QString &due, const QString &paid)
+    {
+        enter({party});
+        for (int step = 0; step < 5 && static_cast<QComboBox &>(bill().field("types")).currentText() != kind; ++step)
+            press(Qt::Key_Down);
+        enter({"", due, paid});
+    }
+
+    static QString posted(const QString &table) { return stored(table, "ready_money").join(','); }
+    static QString money()
+    {
+        return SQLCA.get("SELECT sum(ready_money) FROM money_move WHERE cac_name = :cac_name").text();
+    }
+};
+
+TEST_F(cash_bills, each_kind_posts_and_tells_where_the_amount_went)
+{
+    const struct {
+        bool receipt;
+        const char *kind, *due, *paid, *money, *receivable, *payable, *party_kind, *notice;
+    } cases[] = {
+        {true, "营业收入", "100", "", "100", "", "", "收支科目", ""},
+        {true, "营业收入", "100", "60", "60", "40", "", "收支科目", "结余金额已计入应收帐款!"},
+        {true, "其他收入", "60", "100", "100", "-40", "", "收支科目", "结余金额已冲减应收帐款!"},
+        {true, "借入款项", "1000", "600", "600", "", "600", "供货商", "借款已计入应付帐款!"},
+        {true, "收回欠款", "", "-70", "70", "-70", "", "客户", "收款已冲减应收帐款!"},
+        {true, "预收货款", "80", "", "80", "-80", "", "客户", "收款已冲减应收帐款!"},
+        {false, "营业费用", "", "80", "-80", "", "", "收支科目", ""},
+        {false, "营业费用", "80", "0", "0", "", "80", "收支科目", "结余金额已计入应付帐款!"},
+        {false, "其他费用", "60", "100", "-100", "", "-40", "收支科目", "结余金额已冲减应付帐款!"},
+        {false, "支付欠款", "500", "", "-500", "", "-500", "供货商", "已冲减应付帐款!"},
+        {false, "预付货款", "500", "300", "-300", "", "-300", "供货商", "已冲减应付帐款!"},
+        {false, "借出款项", "1000", "600", "-600", "600", "", "客户", "借款已计入应收帐款!"},
+    };
+    for (const auto &each : cases) {
+        SCOPED_TRACE(std::string(each.kind) + " " + each.due + "/" + each.paid);
+        clear_books();
+        clear_basic_data();
+        open(each.receipt ? "w_finance_income" : "w_finance_outlay");
+        type_bill("新单位", each.kind, each.due, each.paid);
+        expect_save();
+        alt('S');
+        EXPECT_FALSE(is_open());
+        EXPECT_EQ(hands.take_notices().join(','), each.notice);
+        EXPECT_EQ(money(), each.money);
+        EXPECT_EQ(posted("receivable"), each.receivable);
+        EXPECT_EQ(posted("payable"), each.payable);
+        EXPECT_EQ(stored("party", "flag"), QStringList(each.party_kind));
+    }
+}
+
+TEST_F(cash_bills, a_next_bill_starts_afresh_and_offers_the_new_names)
+{
+    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '张三', '客户')");
+    open("w_finance_income");
+    hands.expect("w_client_pick", [](QDialog &) { return int(QDialog::Accepted); });
+    type_bill("张", "其他收入", "", "");
+    fill(bill().field("ready_money"), "500");
+    fill(bill().field("bank"), "农行");
+    const value first = bill().get("bh");
+    expect_save(yes);
+    alt('S');
+    EXPECT_EQ(stored("money_journal", "khmc, account_rec, ready_money, itemmc, money_char"),
+              QStringList("张三|500|500|农行|伍佰元整"));
+    EXPECT_EQ(stored("party", "khmc, flag"), QStringList("张三|客户"));
+    EXPECT_NE(bill().get("bh"), first);
+    EXPECT_EQ(bill().get("types").text() + bill().get("bank").text() + bill().get("ready_money").text(),
+              "营业收入现金0");
+    EXPECT_TRUE(bill().field("khmc").hasFocus());
+    EXPECT_EQ(static_cast<QComboBox &>(bill().field("bank")).count(), 2);
+
+    hands.expect("正在编辑的单据尚未保存，是否保存?", yes);
+    hands.expect("是否确认保存单据?", yes);
+    EXPECT_FALSE(bill().close());
+    EXPECT_EQ(hands.take_notices(), QStringList("收支项目、客户名称、经办人、帐户不能空缺!"));
+}
+
+TEST_F(cash_bills, a_changed_kind_moves_the_postings_and_the_paper_says_what_was_paid)
+{
+    const QDateTime when({2024, 3, 1}, {8, 15});
+    save_cash_bill({.bh = "1",
+                    .types = "借入款项",
+                    .rq = when,
+                    .khmc = "张三",
+                    .total = 1000,
+                    .settled = 1000,
+                    .itemmc = "现金",
+                    .empname = "王敏",
+                    .ywy = "李强"});
+    open("w_finance_outlay", "1");
+    alt('S'); // it is no payment: there is nothing to save
+    alt('C');
+
+    open("w_finance_income", "1");
+    static_cast<QComboBox &>(bill().field("types")).setCurrentText("收回欠款");
+    fill(bill().field("ready_money"), "600");
+    paper_tray tray;
+    str_printparm{bill_papers().first(1), 1, false}.remember();
+    expect_save(no, yes);
+    alt('S');
+    EXPECT_EQ(stored("money_journal", "bh, rq, ready_money, empname, ywy"),
+              QStringList("1|2024-03-01 08:15:00|600|王敏|系统管理员"));
+    EXPECT_EQ(posted("receivable") + "/" + posted("payable"), "-600/");
+    ASSERT_EQ(tray.jobs.size(), 1u);
+    const QString paper = tray.jobs[0].pages().join("");
+    for (const char *text : {"收款单", "收回欠款", "应收金额", "陆佰元整", "600.00"})
+        EXPECT_TRUE(paper.contains(text)) << text;
+    EXPECT_FALSE(paper.contains("壹仟"));
+}
+
+}

@@ -1,0 +1,156 @@
+// Receipts and payments: money that comes in or goes out without goods.
+#include "core/bills/cash_bills.h"
+#include "core/session/session.h"
+#include "forms/cash_kinds.h"
+#include "forms/numbers.h"
+#include "forms/pick.h"
+#include "forms/record_form.h"
+#include "print/bill.h"
+#include <span>
+
+namespace {
+
+/// What differs between the two windows.
+struct cash_side {
+    const char *title;
+    const definition &row;
+    std::span<const cash_kind> kinds; // the first is that of a new bill
+    const char *due, *paid;           // labels
+    const char *hint, *kind_hint, *paid_hint;
+    const char *print_question;
+};
+
+// A bill of another class has no row here, so that it can't be turned into a cash bill.
+definition_builder cash_row(const QString &window, const char *of_class)
+{
+    return form(window + ".dw_1", QString(R"(
+        SELECT bh, b.types, khmc, account_rec, ready_money, itemmc AS bank, rq, demo, empname, ywy, revision
+        FROM bill b JOIN bill_kinds k ON k.types = b.types
+        WHERE bh = :bh AND cac_name = :cac_name AND class = '%1')")
+                                      .arg(of_class));
+}
+
+const definition receipt_row = cash_row("w_finance_income", "是"), payment_row = cash_row("w_finance_outlay", "否");
+
+// clang-format off
+const definition all_parties = grid("dw_clientml", R"(
+        SELECT DISTINCT khmc FROM party WHERE cac_name = :cac_name AND khmc <> '' ORDER BY khmc COLLATE pinyin)")
+    .column("khmc", "单位名称");
+
+const cash_side receipts{
+    .title = "收款单", .row = receipt_row, .kinds = receipt_kinds, .due = "应收金额(&Y)", .paid = "实收金额(&P)",
+    .hint = "提示：新客户名称、新收支科目、新帐户直接填写，保存后更新下拉选项表。输入关键字可快速查询。",
+    .kind_hint = "提示：用上、下方向键选择。收回欠款、预收货款冲减应收款，借入款项计入应付款。",
+    .paid_hint = "提示：填写实际收款金额。营业收入、其他收入的实收金额小于应收金额时，差额部分计入应收款。",
+    .print_question = "是否打印收款单?"};
+
+const cash_side payments{
+    .title = "付款单", .row = payment_row, .kinds = payment_kinds, .due = "应付金额(&Y)", .paid = "实付金额(&P)",
+    .hint = "提示：新供货商、新收支科目、新帐户直接填写，保存后更新下拉选项表。输入关键字可快速查询。",
+    .kind_hint = "提示：用上、下方向键选择。支付欠款、预付货款冲减应付款，借出款项计入应收款。",
+    .paid_hint = "提示：填写实际付款金额。营业费用、其他费用的实付金额小于应付金额时，差额部分计入应付款。",
+    .print_question = "是否打印付款单?"};
+// clang-format on
+
+// Typing
+
+void find_party(record_form &bill)
+{
+    const QString typed = bill.get("khmc").text();
+    if (const value chosen = party_exists(typed) ? value() : pick_client(typed); !chosen.is_null())
+        bill.set("khmc", chosen);
+}
+
+void pay_what_is_due(record_form &bill) { bill.set("ready_money", bill.get("account_rec")); }
+
+void owe_what_is_paid(record_form &bill)
+{
+    if (const number paid = bill.get("ready_money").num(); bill.get("account_rec").num() == 0 && !paid.is_null())
+        bill.set("account_rec", abs(paid));
+}
+
+bool prepare(record_form &bill)
+{
+    bill.set("ywy", gstr_login.operator_name); // also of a saved bill: who changes it handles it
+    if (!bill.is_new())
+        return true;
+    bill.set("bh", next_free_number());
+    bill.set("rq", QDateTime::currentDateTime());
+    bill.set("empname", gstr_login.operator_name);
+    return !bill.get("bh").is_blank();
+}
+
+// Saving
+
+bill_header header_of(const record_form &bill)
+{
+    return {.bh = bill.get("bh").text(),
+            .types = bill.get("types").text(),
+            .rq = bill.get("rq").moment(),
+            .khmc = bill.get("khmc").text(),
+            .total = bill.get("account_rec").num(),
+            .settled = bill.get("ready_money").num(),
+            .itemmc = bill.get("bank").text(),
+            .empname = bill.get("empname").text(),
+            .ywy = bill.get("ywy").text(),
+            .demo = bill.get("demo").text(),
+            .revision = bill.get("revision").integer()};
+}
+
+save_outcome save(const cash_side &side, record_form &bill)
+{
+    if (!ask("", "是否确认保存单据?", message_icon::exclamation))
+        return save_outcome::declined;
+    owe_what_is_paid(bill);
+    if (!bill.is_complete())
+        return save_outcome::refused;
+    bill_header saved;
+    if (!bill.store([&] { saved = save_cash_bill(header_of(bill)); }, "错误信息"))
+        return save_outcome::refused;
+    tell_what_was_posted(saved);
+    if (ask("", side.print_question))
+        open_dialog("w_printchoose", bill.class_name());
+    const bool goes_on = ask("", "是否继续录入新单据?", message_icon::exclamation) && bill.begin();
+    return goes_on ? save_outcome::next_record : save_outcome::saved;
+}
+
+form_kind form_of(const cash_side &side)
+{
+    using enum field_style;
+    QStringList kinds;
+    for (const cash_kind &kind : side.kinds)
+        kinds.append(kind.types);
+    const auto operators = choices_from("dw_emp_zt", "empname");
+    // clang-format off
+    return {
+        .title = side.title, .row = side.row,
+        .fields = {
+            {.column = "khmc", .label = "客户名称(&K)", .style = open_list,
+             .choices = choices_from("dw_clientml", "khmc"), .at_enter = find_party},
+            {"types", "收支项目(&X)", closed_list, [kinds] { return kinds; }, side.kind_hint},
+            {.column = "account_rec", .label = side.due, .style = number, .hint = side.paid_hint,
+             .at_enter = pay_what_is_due},
+            {.column = "ready_money", .label = side.paid, .style = number, .hint = side.paid_hint,
+             .at_enter = owe_what_is_paid},
+            {"bank", "资金帐户(&Z)", open_list, choices_from("dw_itemmode_temp", "itemmc")},
+            {"rq", "日期(&R)", date},
+            {.column = "demo", .label = "备注(&B)", .wide = true},
+            {"empname", "操作员", open_list, operators},
+            {"ywy", "经办人", open_list, operators}},
+        .hint = side.hint,
+        .defaults = {{"types", kinds.first()}, {"bank", "现金"}, {"account_rec", 0}, {"ready_money", 0}},
+        .prepare = prepare, .save = std::bind_front(save, side)};
+    // clang-format on
+}
+
+class cash_window : public record_form, public prints_bill {
+public:
+    using record_form::record_form;
+    void printa4() override { print_bill(get("bh").text()); }
+};
+
+const form_kind receipt_form = form_of(receipts), payment_form = form_of(payments);
+const register_form<cash_window> registered[] = {{"w_finance_income", receipt_form},
+                                                 {"w_finance_outlay", payment_form}};
+
+}
