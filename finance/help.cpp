@@ -1,22 +1,28 @@
 #include "finance/help.h"
 
-#include "runtime/window/dialogs.h"
-#include <QDesktopServices>
-#include <QDir>
-#include <QStandardPaths>
-#include <QUrl>
+#include "runtime/window/controls.h"
+#include "runtime/window/window.h"
+#include <QScrollBar>
+#include <QTextBrowser>
 
-void show_help()
-{
-    // A browser reads no resources: the pages are laid beside the other temporary data, anew each time,
-    // since a newer program may bring newer ones.
-    const QDir pages(QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/help");
-    pages.mkpath(".");
-    const QDir resources(":/help");
-    for (const QString &name : resources.entryList()) {
-        QFile::remove(pages.filePath(name));
-        QFile::copy(resources.filePath(name), pages.filePath(name));
+class w_help : public window {
+public:
+    w_help() : window("操作帮助")
+    {
+        auto *page = new QTextBrowser;
+        page->document()->setDocumentMargin(18);
+        page->setSource(QUrl("qrc:/help/index.html"));
+        const auto show_contents = [page] {
+            page->verticalScrollBar()->setValue(0);
+            page->setFocus();
+        };
+        auto *rows = new QVBoxLayout(this);
+        rows->addWidget(page);
+        rows->addLayout(button_row({button("目录(&I)", show_contents)}, {button("关闭(&C)", [this] { close(); })}));
     }
-    if (!QDesktopServices::openUrl(QUrl::fromLocalFile(pages.filePath("index.html"))))
-        message_box("提示", "无法打开帮助页面：\r" + QDir::toNativeSeparators(pages.filePath("index.html")));
-}
+    QSize sizeHint() const override { return {760, 620}; }
+};
+
+static const register_window<w_help> registered("w_help");
+
+void show_help() { open_window("w_help"); }

@@ -1,4 +1,4 @@
 #pragma once
 
-/// Opens the help pages in the desktop's browser.
+/// Opens the window with the help pages.
 void show_help();

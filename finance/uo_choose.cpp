@@ -2,6 +2,7 @@
 
 #include "core/session/settings.h"
 #include "finance/help.h"
+#include "finance/picture_board.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/window.h"
 #include <QDesktopServices>
@@ -35,7 +36,8 @@ uo_choose::uo_choose() : dw_4(new uo_view_datawindow(false)), dw_3(new uo_view_d
     main->setSpacing(6);
     title->setContentsMargins(7, 0, 0, 0);
     main->addWidget(title);
-    main->addWidget(dw_3);
+    main->addWidget(dw_3, 1);
+    main->addWidget(new picture_board);
     auto *across = new QHBoxLayout(this);
     across->setContentsMargins(0, 0, 0, 0);
     across->setSpacing(0);

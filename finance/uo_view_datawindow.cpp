@@ -1,6 +1,7 @@
 #include "finance/uo_view_datawindow.h"
 
 #include "core/session/settings.h"
+#include "finance/sound.h"
 #include <QDir>
 #include <QKeyEvent>
 #include <QPainter>
@@ -76,8 +77,11 @@ uo_view_datawindow::uo_view_datawindow(bool tiles) : tiles(tiles)
     resting.setSingleShot(true);
     resting.setInterval(tiles ? 0 : 120);
     connect(&resting, &QTimer::timeout, this, [this] {
-        if (viewport()->underMouse())
-            setCurrentRow(pointed_at);
+        if (!viewport()->underMouse())
+            return;
+        if (this->tiles || pointed_at != currentRow())
+            play_hover_sound();
+        setCurrentRow(pointed_at);
     });
     connect(this, &QListWidget::itemEntered, this, [this](QListWidgetItem *item) {
         pointed_at = row(item);

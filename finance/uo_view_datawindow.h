@@ -4,7 +4,7 @@
 #include <QTimer>
 
 /// Lists menu items: headings as lines, items that open something as tiles, two across. The item under
-/// the pointer becomes the current one; a click, Enter or Space picks it.
+/// the pointer becomes the current one, with a sound; a click, Enter or Space picks it.
 class uo_view_datawindow : public QListWidget {
     Q_OBJECT
     // The colours of tiles come from the style sheet.

@@ -4,7 +4,6 @@
 #include "print/w_print_preview.h"
 #include "runtime/window/dialogs.h"
 #include "xls/export/n_cst_dw2excel.h"
-#include <QSettings>
 
 // clang-format off
 static const definition list_form = form("dw_print_list")
@@ -17,16 +16,17 @@ static const definition list_form = form("dw_print_list")
                                         .result("page", "'第' + page() + '页/共' + pagecount() + '页'", {0, 4, 703, 16}).size(9).align(Qt::AlignHCenter);
 // clang-format on
 
-static QString paper_setting(const datastore &shown) { return "lists/" + shown.shown().name + "/paper"; }
+static QString paper_setting(const datastore &shown) { return "lists/" + shown.shown().name; }
 
 // Each list keeps its paper. At first that is A4, lying where the list would become too small upright.
 print_setup setup_of(const datastore &shown)
 {
-    const QStringList kept = QSettings().value(paper_setting(shown)).toStringList();
-    print_setup setup(kept.value(0));
+    if (const std::optional<print_setup> kept = print_setup::kept_for(paper_setting(shown)))
+        return *kept;
+    print_setup setup("A4");
     const double room =
         (turned(setup.sheet).width() - setup.sheet.margins.left() - setup.sheet.margins.right()) * 96 / 25.4;
-    setup.sheet.landscape = kept.isEmpty() ? ruler(shown).width() > room * 1.2 : kept.value(1) == "landscape";
+    setup.sheet.landscape = ruler(shown).width() > room * 1.2;
     return setup;
 }
 
@@ -40,8 +40,7 @@ void view_report(const datastore &shown, const QString &title, const QString &pe
                      QString("制表：%1  %2").arg(gstr_login.operator_name, QDate::currentDate().toString(Qt::ISODate)));
     w_print_preview preview({title, shown, &form}, setup_of(shown));
     QObject::connect(&preview, &w_print_preview::setup_changed, [&](const print_setup &setup) {
-        QSettings().setValue(paper_setting(shown),
-                             QStringList{setup.name, setup.sheet.landscape ? "landscape" : "portrait"});
+        setup.keep_for(paper_setting(shown));
     });
     preview.cb_excel.show();
     QObject::connect(&preview.cb_excel, &QPushButton::clicked, [&] { export_to_excel(shown, title, {title, period}); });

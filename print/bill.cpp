@@ -207,12 +207,14 @@ void print_bill(const QString &number)
     const filled_form filled(*bill);
     const document shown{filled.title + " " + number, filled.lines, &filled.form};
     const str_printparm choice = str_printparm::last();
-    for (const QString &name : choice.papers) {
-        print_setup setup(name);
+    for (const QString &format : choice.papers) {
+        print_setup setup = setup_of_format(format);
         setup.copies = choice.copies;
         if (!choice.preview && print_pages(pages(shown.rows, setup.sheet, shown.around), setup, shown.title))
             continue;
         w_print_preview preview(shown, setup);
+        preview.dw_print.fit_width();
+        QObject::connect(&preview, &w_print_preview::setup_changed, [&](const print_setup &chosen) { keep_for_format(format, chosen); });
         run_dialog(preview);
     }
 }

@@ -12,14 +12,14 @@ page_view::page_view(QWidget *parent) : QAbstractScrollArea(parent) { setFocusPo
 void page_view::set_pages(const pages *shown)
 {
     sheets = shown;
-    fits ? fit() : lay_out();
+    follow_room();
     go_to(current);
 }
 
 void page_view::set_zoom(int to)
 {
     const double place = sheets ? verticalScrollBar()->value() / double(pitch()) : 0;
-    fits = false;
+    fits = nothing;
     percent = std::clamp(to, least_zoom, most_zoom);
     lay_out();
     if (sheets)
@@ -29,18 +29,32 @@ void page_view::set_zoom(int to)
 
 void page_view::fit()
 {
-    if (!sheets)
-        return;
+    fits = whole_page;
+    follow_room();
+}
+
+void page_view::fit_width()
+{
+    fits = page_width;
+    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn); // a bar that comes and goes would change the width again
+    follow_room();
+}
+
+void page_view::follow_room()
+{
+    if (!sheets || fits == nothing)
+        return lay_out();
+    const QScopedValueRollback stays(fits); // set_zoom() ends the fitting
     const QSize room = viewport()->size() - QSize(edge() + gap, edge() + gap);
-    set_zoom(int(100 * std::min(room.width() / sheets->size().width(), room.height() / sheets->size().height())));
+    const double across = room.width() / sheets->size().width(), down = room.height() / sheets->size().height();
+    set_zoom(int(100 * (fits == page_width ? across : std::min(across, down))));
     go_to(current);
-    fits = true;
 }
 
 void page_view::set_rulers(bool on)
 {
     rulers = on;
-    fits ? fit() : lay_out();
+    follow_room();
 }
 
 void page_view::lay_out()
@@ -83,7 +97,7 @@ void page_view::scrollContentsBy(int, int)
 void page_view::resizeEvent(QResizeEvent *event)
 {
     QAbstractScrollArea::resizeEvent(event);
-    fits ? fit() : lay_out();
+    follow_room();
 }
 
 void page_view::keyPressEvent(QKeyEvent *event)

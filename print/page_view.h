@@ -18,7 +18,9 @@ public:
 
     int zoom() const { return percent; }
     void set_zoom(int percent);
-    void fit(); // whole pages, also when the window changes its size
+    // These two hold when the window changes its size.
+    void fit(); // whole pages
+    void fit_width();
 
     bool has_rulers() const { return rulers; }
     void set_rulers(bool on);
@@ -38,10 +40,12 @@ private:
     int pitch() const;               // from one page to the next
     int edge() const;                // before the first one
     QPoint place_of(int page) const; // in the viewport
+    void follow_room();
     void lay_out();
     void paint_rulers(QPainter &painter) const;
 
     const pages *sheets = nullptr;
     int current = 1, percent = 100;
-    bool fits = true, rulers = false, moving = false;
+    enum { nothing, whole_page, page_width } fits = whole_page;
+    bool rulers = false, moving = false;
 };

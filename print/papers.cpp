@@ -1,6 +1,7 @@
 #include "print/papers.h"
 
-#include <QPrinterInfo>
+#include "print/uo_printer.h"
+#include "runtime/window/dialogs.h"
 #include <QSettings>
 
 namespace {
@@ -39,11 +40,39 @@ const QStringList &paper_names()
     return names;
 }
 
+QString name_of_paper(QSizeF millimetres)
+{
+    for (const known_paper &each : papers)
+        if (each.millimetres == millimetres)
+            return each.name;
+    return custom_paper;
+}
+
+static bool accepts_length(const char *side, double centimetres, double most)
+{
+    if (centimetres >= 1.27 && centimetres <= most)
+        return true;
+    message_box("提示", QString("自定义纸张的%1尺寸不对，应在『1.27cm-%2cm』之间！ ").arg(side).arg(most));
+    return false;
+}
+
+bool accepts_width(double centimetres) { return accepts_length("宽度", centimetres, 41.91); }
+
+bool accepts_height(double centimetres) { return accepts_length("高度", centimetres, 231.19); }
+
 const QStringList &bill_papers()
 {
     static const QStringList names = paper_names().first(3);
     return names;
 }
+
+print_setup setup_of_format(const QString &format)
+{
+    const std::optional<print_setup> kept = print_setup::kept_for("formats/" + format);
+    return kept ? *kept : print_setup(format);
+}
+
+void keep_for_format(const QString &format, const print_setup &setup) { setup.keep_for("formats/" + format); }
 
 print_setup::print_setup(const QString &paper_name)
     : name(paper_names().contains(paper_name) ? paper_name : papers[0].name)
@@ -57,10 +86,10 @@ print_setup::print_setup(const QString &paper_name)
                         ? QMarginsF(sides[0].toDouble(), sides[1].toDouble(), sides[2].toDouble(), sides[3].toDouble())
                         : known.margins;
     printer = settings.value(place_of(name) + "printer").toString();
-    if (printer.isEmpty())
-        printer = QPrinterInfo::defaultPrinterName();
-    if (printer.isEmpty())
-        printer = QPrinterInfo::availablePrinterNames().value(0);
+    if (printer.isEmpty()) {
+        const uo_printer installed = uo_printer::installed();
+        printer = installed.default_name.isEmpty() ? installed.names.value(0) : installed.default_name;
+    }
 }
 
 void print_setup::remember() const
@@ -71,6 +100,29 @@ void print_setup::remember() const
                                                                sheet.margins.right(), sheet.margins.bottom()});
     if (name == custom_paper)
         settings.setValue(place_of(name) + "size", sheet.millimetres);
+}
+
+std::optional<print_setup> print_setup::kept_for(const QString &key)
+{
+    const QSettings settings;
+    if (!settings.contains(key + "/paper"))
+        return {};
+    print_setup kept(settings.value(key + "/paper").toString());
+    if (kept.name == custom_paper)
+        kept.sheet.millimetres = settings.value(key + "/size", kept.sheet.millimetres).toSizeF();
+    kept.sheet.landscape = settings.value(key + "/landscape").toBool();
+    if (const QString own = settings.value(key + "/printer").toString(); !own.isEmpty())
+        kept.printer = own;
+    return kept;
+}
+
+void print_setup::keep_for(const QString &key) const
+{
+    QSettings settings;
+    settings.setValue(key + "/paper", name);
+    settings.setValue(key + "/size", sheet.millimetres);
+    settings.setValue(key + "/landscape", sheet.landscape);
+    settings.setValue(key + "/printer", printer);
 }
 
 QList<int> page_choice::among(int count, int current) const

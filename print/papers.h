@@ -23,11 +23,22 @@ struct print_setup {
 
     explicit print_setup(const QString &paper_name);
     void remember() const; // size, margins and printer of this paper
+
+    /// A list or a format of bills keeps its own paper, direction and printer under a key. Null before it has any.
+    static std::optional<print_setup> kept_for(const QString &key);
+    void keep_for(const QString &key) const;
 };
 
 /// Names of the papers to choose from; the last one has any size.
 const QStringList &paper_names();
 inline constexpr char custom_paper[] = "自定义";
+QString name_of_paper(QSizeF millimetres);
 
-/// Those that bills are printed on, in the order of the print-format chooser.
+/// Whether a custom paper may have this many centimetres; the operator is told when not.
+bool accepts_width(double centimetres);
+bool accepts_height(double centimetres);
+
+/// The formats of the print-format chooser, each named after the paper that it has at first.
 const QStringList &bill_papers();
+print_setup setup_of_format(const QString &format);
+void keep_for_format(const QString &format, const print_setup &setup);

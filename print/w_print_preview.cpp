@@ -50,6 +50,8 @@ w_print_preview::w_print_preview(const document &shown, const print_setup &setup
     cb_print.setProperty("main", true);
     cb_print.setDefault(true);
     cb_excel.hide();
+    cb_rule.setCheckable(true);
+    cb_rule.setToolTip("显示或隐藏厘米标尺");
     auto *actions = new QHBoxLayout;
     for (QPushButton *each : {&cb_print, &cb_option, &cb_pdf, &cb_excel})
         actions->addWidget(each);
@@ -69,7 +71,7 @@ w_print_preview::w_print_preview(const document &shown, const print_setup &setup
             [this] { save_pdf(*sheets, this->setup, this->shown.title, dw_print.page()); });
     connect(&cb_prior, &QPushButton::clicked, &dw_print, [this] { dw_print.turn(-1); });
     connect(&cb_next, &QPushButton::clicked, &dw_print, [this] { dw_print.turn(1); });
-    connect(&cb_rule, &QPushButton::clicked, &dw_print, [this] { dw_print.set_rulers(!dw_print.has_rulers()); });
+    connect(&cb_rule, &QPushButton::toggled, &dw_print, &page_view::set_rulers);
     connect(&cb_fit, &QPushButton::clicked, &dw_print, &page_view::fit);
     connect(&cb_close, &QPushButton::clicked, this, &QDialog::reject);
     connect(&sle_scale, &QSpinBox::valueChanged, &dw_print, &page_view::set_zoom);

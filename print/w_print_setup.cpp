@@ -1,5 +1,6 @@
 #include "print/w_print_setup.h"
 
+#include "print/uo_printer.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include <QApplication>
@@ -28,6 +29,7 @@ w_print_setup::w_print_setup(const print_setup &now, int page_count)
         else
             sle_range.clear();
     });
+    connect(&cb_advance, &QPushButton::clicked, this, &w_print_setup::show_print_dialog);
     connect(&cb_1, &QPushButton::clicked, this, &w_print_setup::confirm);
     connect(&cb_2, &QPushButton::clicked, this, &QDialog::reject);
 }
@@ -38,7 +40,7 @@ void w_print_setup::lay_out()
     add_field(*printer, 0, 0, "名称(&P)", ddlb_printername, 3);
     printer->addWidget(&st_device, 1, 1, 1, 3);
     printer->addWidget(&st_port, 2, 1, 1, 3);
-    add_field(*printer, 3, 0, "份数(&C)", em_copies);
+    add_field(*printer, 3, 0, "份数(&I)", em_copies);
     printer->setColumnStretch(3, 1);
 
     auto *sheet = new QGridLayout(&gb_2);
@@ -66,7 +68,7 @@ void w_print_setup::lay_out()
     all->addWidget(&gb_1, 0, 0, 1, 2);
     all->addWidget(&gb_2, 1, 0);
     all->addWidget(&gb_3, 1, 1);
-    all->addLayout(button_row({}, {&cb_1, &cb_2}), 2, 0, 1, 2);
+    all->addLayout(button_row({&cb_advance}, {&cb_1, &cb_2}), 2, 0, 1, 2);
     cb_1.setProperty("main", true);
     cb_1.setDefault(true);
 }
@@ -83,7 +85,8 @@ void w_print_setup::offer(const print_setup &now)
     em_copies.setValue(now.copies);
     sle_range.setPlaceholderText("1-3,5");
     ddlb_printername.setPlaceholderText("没有打印机");
-    ddlb_printername.addItems(QPrinterInfo::availablePrinterNames());
+    const uo_printer iuo_printer = uo_printer::installed();
+    ddlb_printername.addItems(iuo_printer.of_getprinterlist());
     ddlb_paper.addItems(paper_names());
     ddlb_paper.setCurrentText(now.name);
     ddlb_sides.addItems({"奇数页和偶数页", "只打印奇数页", "只打印偶数页"});
@@ -98,6 +101,8 @@ void w_print_setup::offer(const print_setup &now)
     sle_range.setEnabled(rb_range.isChecked());
     cbx_normal.setChecked(!now.pages.one_by_one);
     show_paper(now);
+    if (!iuo_printer.names.contains(now.printer))
+        choose_printer(iuo_printer.of_getdefaultprinter());
 }
 
 // A paper comes with its size, its margins and the printer that it lies in.
@@ -111,9 +116,21 @@ void w_print_setup::show_paper(const print_setup &known)
     em_top.setValue(known.sheet.margins.top() / 10);
     em_right.setValue(known.sheet.margins.right() / 10);
     em_bottom.setValue(known.sheet.margins.bottom() / 10);
-    ddlb_printername.setCurrentIndex(
-        std::max(0, ddlb_printername.findText(known.printer))); // another one where it is gone
+    choose_printer(known.printer);
+}
+
+void w_print_setup::choose_printer(const QString &name)
+{
+    ddlb_printername.setCurrentIndex(std::max(0, ddlb_printername.findText(name))); // another one where it is gone
     show_printer();
+}
+
+void w_print_setup::show_print_dialog()
+{
+    print_setup setup = chosen();
+    of_printerproperties(setup);
+    choose_printer(setup.printer);
+    em_copies.setValue(setup.copies);
 }
 
 void w_print_setup::show_printer()
@@ -147,10 +164,10 @@ void w_print_setup::confirm()
     const QSizeF room = turned(setup.sheet).shrunkBy(setup.sheet.margins);
     if (rb_range.isChecked() && setup.pages.among(page_count, 1).isEmpty())
         refuse("页码范围选择出错！ ", sle_range);
-    else if (em_width.value() < 1.27 || em_width.value() > 41.91)
-        refuse("自定义纸张的宽度尺寸不对，应在『1.27cm-41.91cm』之间！ ", em_width);
-    else if (em_height.value() < 1.27 || em_height.value() > 231.19)
-        refuse("自定义纸张的高度尺寸不对，应在『1.27cm-231.19cm』之间！ ", em_height);
+    else if (!accepts_width(em_width.value()))
+        em_width.setFocus();
+    else if (!accepts_height(em_height.value()))
+        em_height.setFocus();
     else if (room.width() < 10 || room.height() < 10)
         refuse("页边距太大，纸张上没有打印的位置！", em_left);
     else

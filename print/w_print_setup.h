@@ -26,13 +26,15 @@ public:
     QLineEdit sle_range;
     QSpinBox em_copies;
     QCheckBox cbx_normal{"一次打印全部(&N)"};
-    QPushButton cb_1{"确定(&O)"}, cb_2{"取消(&C)"};
+    QPushButton cb_1{"确定(&O)"}, cb_2{"取消(&C)"}, cb_advance{"高级(&V)…"};
 
 private:
     void lay_out();
     void offer(const print_setup &now);
     void show_paper(const print_setup &known);
+    void choose_printer(const QString &name);
     void show_printer();
+    void show_print_dialog();
     void confirm();
 
     const int page_count;

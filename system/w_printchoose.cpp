@@ -36,7 +36,8 @@ w_printchoose::w_printchoose(const QString &caller)
     int number = 0;
     for (QCheckBox *each : {&cbx_1, &cbx_2, &cbx_3}) {
         const QString paper = bill_papers()[number++];
-        each->setText(QString("%1(&%2)").arg(paper).arg(number));
+        const print_setup setup = setup_of_format(paper);
+        each->setText(QString("%1%2(&%3)").arg(setup.name, setup.sheet.landscape ? " 横向" : "").arg(number));
         each->setChecked(last.papers.contains(paper));
         formats->addWidget(each);
     }

@@ -2,12 +2,16 @@
 #include "core/session/password.h"
 #include "finance/application.h"
 #include "finance/menus.h"
+#include "finance/sound.h"
 #include "finance/uo_view_datawindow.h"
 #include "finance/w_cac_set.h"
 #include "runtime/window/window.h"
 #include "support/account_set.h"
 #include <QFileInfo>
 #include <QPushButton>
+#include <QScopeGuard>
+#include <QScrollBar>
+#include <QTextBrowser>
 #include <QTimer>
 
 namespace {
@@ -343,6 +347,69 @@ TEST_F(start, a_pointer_on_its_way_to_the_tiles_changes_no_category)
     point_at(*headings, 3);
     QTest::qWait(200);
     EXPECT_EQ(headings->currentRow(), 3);
+}
+
+TEST_F(start, what_the_pointer_enters_sounds_once)
+{
+    std::vector<int> rates;
+    speaker_stand_in = [&](const sound &played) { rates.push_back(played.rate); };
+    const auto restore = qScopeGuard([] { speaker_stand_in = nullptr; });
+    enter_panel();
+    const auto cross = [](QWidget *widget, QPoint place) {
+        for (const int step : {0, 2}) {
+            QTest::mouseMove(window::frame->windowHandle(), widget->mapTo(window::frame, place + QPoint(step, 0)));
+            QTest::qWait(5);
+        }
+    };
+    const auto cross_board = [&](const char *name) { cross(window::frame->findChild<QLabel *>(name), {8, 8}); };
+    auto *tiles = window::frame->findChild<uo_view_datawindow *>("tiles");
+    QSettings().setValue("panel/sound", file("own.wav"));
+    cross(tiles->viewport(), tiles->visualItemRect(tiles->item(3)).center());
+    cross_board("p_3");
+    EXPECT_EQ(rates, std::vector(2, 22050)) << "the program's sound in place of a missing file";
+
+    QFile built_in(":/sounds/hover.wav"), own(file("own.wav"));
+    ASSERT_TRUE(built_in.open(QIODevice::ReadOnly) && own.open(QIODevice::WriteOnly));
+    own.write(built_in.readAll().replace(24, 2, "\x40\x1f"));
+    own.close();
+    cross_board("t_5");
+    QSettings().setValue("panel/sound", "");
+    cross_board("p_4");
+    EXPECT_EQ(rates, std::vector({22050, 22050, 8000}));
+}
+
+TEST(wave_file, is_read_only_when_it_holds_plain_samples)
+{
+    const QByteArray start("RIFF....WAVE"), odd_chunk = "LIST" + QByteArray::fromHex("01000000 ff 00");
+    const auto format = [](const char *kind_and_channels) {
+        return "fmt " + QByteArray::fromHex(QByteArray("10000000") + kind_and_channels + "401f0000 401f0000 0100 0800");
+    };
+    const auto data = [](const char *size) { return "data" + QByteArray::fromHex(size) + "abcd"; };
+    const std::pair<QByteArray, QByteArray> cases[] = {
+        {start + odd_chunk + format("0100 0100") + data("02000000"), "ab"},
+        {start + format("0100 0200") + data("ffffffff"), "abcd"},
+        {start + format("0300 0100") + data("04000000"), ""},
+        {start + format("0100 0000") + data("04000000"), ""},
+        {start + format("0100 0100").left(20), ""},
+        {"", ""}};
+    for (const auto &[file, samples] : cases)
+        EXPECT_EQ(read_wave(file).value_or(sound{}).samples, samples) << file.toHex().data();
+}
+
+TEST_F(start, help_is_read_in_a_window_by_keyboard)
+{
+    enter_panel();
+    click("帮助");
+    QApplication::processEvents();
+    ASSERT_NE(find_window("w_help"), nullptr);
+    const auto *page = find_window("w_help")->findChild<QTextBrowser *>();
+    EXPECT_TRUE(page->toPlainText().contains("键盘操作"));
+    press(Qt::Key_Tab);
+    press(Qt::Key_Tab);
+    press(Qt::Key_Return);
+    EXPECT_GT(page->verticalScrollBar()->value(), 0) << "the second topic";
+    press(Qt::Key_Escape);
+    EXPECT_EQ(find_window("w_help"), nullptr);
 }
 
 struct stubborn : window {

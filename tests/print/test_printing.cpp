@@ -2,6 +2,8 @@
 #include "core/bills/bill_kind.h"
 #include "forms/report_view.h"
 #include "print/bill.h"
+#include "print/f_autosize.h"
+#include "print/stc_print.h"
 #include "print/w_print_preview.h"
 #include "print/w_print_setup.h"
 #include "runtime/window/window.h"
@@ -9,6 +11,9 @@
 #include "support/paper.h"
 #include "support/samples.h"
 #include <QFileDialog>
+#include <QListWidget>
+#include <QPrintDialog>
+#include <QScrollBar>
 
 namespace {
 
@@ -242,6 +247,7 @@ TEST_F(printing, the_preview_is_used_from_the_keyboard)
         dialog.resize(1000, 420);
         dialog.show();
         QApplication::processEvents();
+        preview.cb_fit.click();
         EXPECT_TRUE(preview.dw_print.shows_whole_page());
         press(Qt::Key_PageDown);
         EXPECT_TRUE(preview.st_page.text().startsWith("第2页（共"));
@@ -331,8 +337,154 @@ TEST(page_choice, takes_existing_pages_once_and_ascending)
         EXPECT_EQ((choice{which, range, sides, false}.among(5, 2)), pages) << range;
 }
 
+TEST_F(printing, a_format_keeps_its_paper_direction_and_printer)
+{
+    add_bill("F", "销售", 1);
+    const paper_tray tray;
+    const auto choose = [&](const QString &format, const QString &printer, bool landscape) {
+        str_printparm{{format}, 1, true}.remember();
+        hands.expect("w_print_preview", [](QDialog &dialog) {
+            dynamic_cast<w_print_preview &>(dialog).cb_option.click();
+            return int(QDialog::Rejected);
+        });
+        hands.expect("w_print_setup", [&](QDialog &shown) {
+            auto &setup = dynamic_cast<w_print_setup &>(shown);
+            setup.ddlb_paper.setCurrentText("A5");
+            setup.ddlb_printername.setCurrentText(printer);
+            (landscape ? setup.rb_l : setup.rb_t).click();
+            return int(QDialog::Accepted);
+        });
+        print_bill("F");
+    };
+    choose(bill_papers()[0], "针式", true);
+    choose(bill_papers()[1], "激光", false);
+    str_printparm{bill_papers(), 1, false}.remember();
+    print_bill("F");
+    ASSERT_EQ(tray.jobs.size(), 3);
+    EXPECT_EQ(tray.jobs[0].millimetres.toSize(), QSize(210, 148));
+    EXPECT_EQ(tray.jobs[1].millimetres.toSize(), QSize(148, 210));
+    EXPECT_EQ(tray.jobs[2].millimetres.toSize(), QSize(241, 93));
+    EXPECT_EQ(setup_of_format(bill_papers()[0]).printer, "针式");
+    EXPECT_EQ(setup_of_format(bill_papers()[1]).printer, "激光");
+}
+
+TEST_F(printing, a_bill_opens_as_wide_as_the_window)
+{
+    add_bill("W", "销售", 1);
+    str_printparm{{"A4"}, 1, true}.remember();
+    hands.expect("w_print_preview", [&](QDialog &dialog) {
+        auto &preview = dynamic_cast<w_print_preview &>(dialog);
+        dialog.resize(1100, 680);
+        dialog.show();
+        for (const bool rulers : {true, false}) {
+            preview.cb_rule.click();
+            QApplication::processEvents();
+            EXPECT_EQ(preview.dw_print.has_rulers(), rulers);
+            EXPECT_GT(preview.dw_print.zoom(), 120);
+            EXPECT_EQ(preview.dw_print.horizontalScrollBar()->maximum(), 0);
+        }
+        return int(QDialog::Rejected);
+    });
+    print_bill("W");
+}
+
+TEST_F(printing, the_setup_says_which_printers_cannot_be_read)
+{
+    const struct {
+        uo_printer installed;
+        QStringList notices;
+        const char *chosen;
+    } cases[] = {{{{"针式", "激光"}, "激光"}, {}, "激光"},
+                 {{{"针式"}, ""}, {"取得默认打印机时出错！ "}, "针式"},
+                 {{{}, ""}, {"取得默认打印机时出错！ "}, ""},
+                 {{{}, "激光"}, {"取得打印机列表时出错！ "}, ""}};
+    const paper_tray tray;
+    print_setup before("A4");
+    before.printer = "仓库里的旧打印机";
+    for (const auto &[installed, notices, chosen] : cases) {
+        uo_printer::stand_in = installed;
+        EXPECT_EQ(w_print_setup(before, 1).chosen().printer, chosen);
+        EXPECT_EQ(hands.take_notices(), notices);
+    }
+}
+
+TEST_F(printing, the_print_dialog_hands_its_copies_to_the_setup)
+{
+    const paper_tray tray;
+    w_print_setup setup(print_setup("A4"), 1);
+    for (const QDialog::DialogCode result : {QDialog::Rejected, QDialog::Accepted}) {
+        hands.expect("QPrintDialog", [&](QDialog &dialog) {
+            dynamic_cast<QPrintDialog &>(dialog).printer()->setCopyCount(4);
+            return int(result);
+        });
+        setup.cb_advance.click();
+        EXPECT_EQ(setup.chosen().copies, result == QDialog::Accepted ? 4 : 1);
+    }
+    EXPECT_TRUE(tray.jobs.empty());
+}
+
+TEST_F(printing, a_caller_states_paper_and_margins)
+{
+    datastore rows(parties);
+    rows.retrieve();
+    const QMarginsF wide(3, 1, 2, 1);
+    const struct {
+        stc_print request;
+        QSize millimetres;
+        double left;
+        int notices;
+    } cases[] = {{{rows, "表", false, 11, QSizeF(20, 10), wide}, {210, 297}, 1.2, 0},
+                 {{rows, "表", true, 11, {}, wide}, {148, 210}, 3, 0},
+                 {{rows, "表", true, 8, {}, wide}, {297, 420}, 3, 0},
+                 {{rows, "表", true, 0, {}, wide}, {210, 297}, 3, 0},
+                 {{rows, "表", true, 11, QSizeF(20, 10), wide}, {200, 100}, 3, 0},
+                 {{rows, "表", true, 11, QSizeF(42, 1), wide}, {210, 297}, 3, 1}};
+    for (const auto &each : cases) {
+        SCOPED_TRACE(&each - cases);
+        const paper_tray tray;
+        hands.expect("打印预览窗口『表』", [](QDialog &dialog) {
+            auto &preview = dynamic_cast<w_print_preview &>(dialog);
+            preview.cb_option.click();
+            preview.cb_print.click();
+            return dialog.result();
+        });
+        hands.expect("w_print_setup", [&](QDialog &shown) {
+            EXPECT_EQ(dynamic_cast<w_print_setup &>(shown).em_left.value(), each.left);
+            return int(QDialog::Rejected);
+        });
+        wf_buildpreview(each.request);
+        ASSERT_EQ(tray.jobs.size(), 1);
+        EXPECT_EQ(tray.jobs[0].millimetres.toSize(), each.millimetres);
+        EXPECT_EQ(hands.take_notices().size(), each.notices);
+    }
+}
+
+TEST(autosize, controls_keep_their_share_of_the_window)
+{
+    const struct {
+        QSize now, reference;
+        QRect before, after;
+    } cases[] = {{{800, 600}, {400, 300}, {10, 20, 101, 51}, {20, 40, 202, 102}},
+                 {{400, 300}, {800, 600}, {-15, 15, 101, 51}, {-7, 7, 50, 25}},
+                 {{400, 300}, {0, 600}, {10, 20, 101, 51}, {10, 20, 101, 51}}};
+    for (const auto &[now, reference, before, after] : cases) {
+        QWidget shown;
+        QGroupBox box(&shown);
+        QLabel inside(&box);
+        QListWidget list(&shown);
+        for (QWidget *each : std::initializer_list<QWidget *>{&box, &inside, &list})
+            each->setGeometry(before);
+        shown.resize(now);
+        f_autosize(shown, reference);
+        EXPECT_EQ(box.geometry(), after);
+        EXPECT_EQ(inside.geometry(), before);
+        EXPECT_EQ(list.geometry(), before);
+    }
+}
+
 TEST_F(printing, a_paper_keeps_its_size_margins_and_printer)
 {
+    const paper_tray tray;
     w_print_setup setup(print_setup("A4"), 1);
     setup.ddlb_paper.setCurrentText(custom_paper);
     setup.em_width.setValue(41.92);

@@ -1,6 +1,7 @@
 #pragma once
 // Printers that write files, and what those files say.
 #include "print/job.h"
+#include "print/uo_printer.h"
 #include <QPrinter>
 #include <QProcess>
 #include <QTemporaryDir>
@@ -31,6 +32,7 @@ public:
 
     paper_tray()
     {
+        uo_printer::stand_in = uo_printer{{"针式", "激光"}, "激光"};
         printer_stand_in = [this](QPrinter &printer) {
             const QString file = folder.filePath(QString::number(jobs.size()) + ".pdf");
             jobs.push_back({printer.docName(), printer.copyCount(),
@@ -38,7 +40,7 @@ public:
             printer.setOutputFileName(file);
         };
     }
-    ~paper_tray() { printer_stand_in = nullptr; }
+    ~paper_tray() { printer_stand_in = nullptr; uo_printer::stand_in.reset(); }
 
 private:
     QTemporaryDir folder;
