@@ -2,12 +2,16 @@
 
 #include "runtime/value/value.h"
 #include <QCalendarWidget>
+#include <QCheckBox>
 #include <QKeyEvent>
 
-QDateTimeEdit *nvo_comctl_datetime::of_create(QWidget *parent)
+QDateTimeEdit *nvo_comctl_datetime::of_create(QWidget *parent, picker_style look, const QRect &place)
 {
-    if (!field)
-        field = new QDateTimeEdit(QDateTime::currentDateTime(), parent);
+    if (!field && parent) {
+        field = new uo_comctl_datetime(look, parent);
+        field->setGeometry(place);
+        field->show();
+    }
     return field;
 }
 
@@ -27,7 +31,8 @@ void nvo_comctl_datetime::of_attach(QDateTimeEdit *to)
 
 static bool is_empty(const QDateTimeEdit &field)
 {
-    return !field.specialValueText().isEmpty() && field.dateTime() == field.minimumDateTime();
+    const auto *box = field.findChild<QCheckBox *>();
+    return box && !box->isChecked();
 }
 
 QDateTime nvo_comctl_datetime::of_getdatetime() const
@@ -39,14 +44,18 @@ QDateTime nvo_comctl_datetime::of_getdatetime() const
 
 bool nvo_comctl_datetime::of_setdatetime(const QDateTime &moment)
 {
-    if (!field || (!moment.isValid() && field->specialValueText().isEmpty()))
+    if (!field)
         return false;
+    auto *box = field->findChild<QCheckBox *>();
+    if (box)
+        box->setChecked(moment.isValid());
+    if (!moment.isValid())
+        return box;
     const QSignalBlocker quiet(field);
-    const QDateTime wanted = moment.isValid() ? moment : field->minimumDateTime();
-    field->setDateTime(wanted);
+    field->setDateTime(moment);
     if (field->hasFocus())
         field->setSelectedSection(field->currentSection());
-    return field->dateTime() == wanted;
+    return field->dateTime() == moment;
 }
 
 int nvo_comctl_datetime::of_getrange(QDateTime &lower, QDateTime &upper) const
@@ -82,21 +91,104 @@ bool nvo_comctl_datetime::of_setformat(const QString &format)
     return field;
 }
 
+namespace {
+
+struct calendar_colour {
+    const char *name, *usual, *rule; // its property on the calendar, and where a style sheet puts it
+};
+
+// In the order of calendar_part.
+// clang-format off
+constexpr calendar_colour calendar_colours[] = {
+    {"background",       "#f6f7f4", "QCalendarWidget QAbstractItemView { alternate-background-color: %1; }"},
+    {"text",             "#23292a", "QCalendarWidget QAbstractItemView:enabled { color: %1; }"},
+    {"title_background", "#f6f7f4", "#qt_calendar_navigationbar, QToolButton { background: %1; }"},
+    {"title_text",       "#23292a", "QToolButton { color: %1; }"},
+    {"month_background", "#f6f7f4", "QCalendarWidget QAbstractItemView { background: %1; }"},
+    {"trailing_text",    "#9aa5a0", "QCalendarWidget QAbstractItemView:disabled { color: %1; }"}};
+// clang-format on
+
+}
+
+bool nvo_comctl_datetime::of_setmccolor(calendar_part part, const QColor &colour)
+{
+    QCalendarWidget *calendar = field ? field->calendarWidget() : nullptr;
+    if (!calendar)
+        return false;
+    calendar->setProperty(calendar_colours[int(part)].name, colour);
+    QString sheet;
+    for (const calendar_colour &each : calendar_colours)
+        sheet += QString(each.rule).arg(of_getmccolor(calendar_part(&each - calendar_colours)).name());
+    calendar->setStyleSheet(sheet);
+    return true;
+}
+
+QColor nvo_comctl_datetime::of_getmccolor(calendar_part part) const
+{
+    const QCalendarWidget *calendar = field ? field->calendarWidget() : nullptr;
+    if (!calendar)
+        return {};
+    const QVariant chosen = calendar->property(calendar_colours[int(part)].name);
+    return chosen.isValid() ? chosen.value<QColor>() : QColor(calendar_colours[int(part)].usual);
+}
+
 uo_comctl_datetime::uo_comctl_datetime(picker_style look, QWidget *parent)
     : QDateTimeEdit(QDateTime::currentDateTime(), parent), picked(look)
 {
     inv_picker.of_attach(this);
-    inv_picker.of_setformat(look == picker_style::time ? "HH:mm:ss" : "yyyy-MM-dd");
-    setCalendarPopup(look != picker_style::time);
+    inv_picker.of_setformat(look == picker_style::time ? "HH:mm:ss" : look == picker_style::long_date ? "yyyy年M月d日" : "yyyy-MM-dd");
+    setCalendarPopup(look != picker_style::time && look != picker_style::up_down);
+    setProperty("stepped", !calendarPopup()); // the style sheet draws its arrows
     if (look == picker_style::optional_date)
-        setSpecialValueText(" ");
+        add_check_box();
     if (QCalendarWidget *calendar = calendarWidget()) {
         calendar->setFirstDayOfWeek(Qt::Monday);
         calendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+        if (look == picker_style::right_aligned)
+            calendar->window()->installEventFilter(this);
     }
     setCurrentSection(DaySection);
     setKeyboardTracking(false); // half a typed year is no change
-    connect(this, &QDateTimeEdit::dateTimeChanged, this, [this] { emit datetimechanged(of_getdatetime()); });
+    connect(this, &QDateTimeEdit::dateTimeChanged, this, &uo_comctl_datetime::ue_checknow);
+    idt_old = of_getdatetime();
+}
+
+void uo_comctl_datetime::add_check_box()
+{
+    box = new QCheckBox(this);
+    box->setChecked(true);
+    box->setFocusPolicy(Qt::NoFocus);
+    (new QHBoxLayout(this))->addWidget(box, 0, Qt::AlignLeft);
+    layout()->setContentsMargins(6, 0, 0, 0);
+    setProperty("optional", true); // the style sheet leaves room for the box
+    connect(box, &QCheckBox::toggled, this, [this](bool on) { lineEdit()->setStyleSheet(on ? "" : "color: #9aa5a0"); });
+    connect(box, &QCheckBox::clicked, this, &uo_comctl_datetime::ue_checknow);
+    // Who picks or types a day means it.
+    const auto tick = [this] {
+        if (!box->isChecked())
+            box->click();
+    };
+    connect(lineEdit(), &QLineEdit::textEdited, this, [this] { box->setChecked(true); });
+    connect(calendarWidget(), &QCalendarWidget::clicked, this, tick);
+    connect(calendarWidget(), &QCalendarWidget::activated, this, tick);
+}
+
+void uo_comctl_datetime::ue_check()
+{
+    idt_new = of_getdatetime();
+    if (idt_new.isValid() && idt_new == idt_old)
+        return;
+    emit datetimechanged(idt_new);
+    idt_old = idt_new;
+}
+
+void uo_comctl_datetime::ue_checklater() { QTimer::singleShot(0, this, &uo_comctl_datetime::ue_check); }
+
+bool uo_comctl_datetime::eventFilter(QObject *watched, QEvent *event)
+{
+    if (auto *calendar = qobject_cast<QWidget *>(watched); event->type() == QEvent::Show && calendar->isWindow())
+        calendar->move(std::max(0, mapToGlobal(QPoint(width() - calendar->width(), 0)).x()), calendar->y());
+    return QDateTimeEdit::eventFilter(watched, event);
 }
 
 void uo_comctl_datetime::stepBy(int steps)
@@ -104,7 +196,7 @@ void uo_comctl_datetime::stepBy(int steps)
     // The day before the first of a month is the last of the month before, not the first again.
     const Section section = currentSection();
     if (is_empty(*this))
-        setDateTime(QDateTime::currentDateTime());
+        box->click();
     else if (section == DaySection)
         setDateTime(dateTime().addDays(steps));
     else if (section == MonthSection)
@@ -135,13 +227,15 @@ void uo_comctl_datetime::keyPressEvent(QKeyEvent *event)
         return select(0);
     case Qt::Key_End:
         return select(sectionCount() - 1);
-    case Qt::Key_Delete:
-        if (picked == picker_style::optional_date)
-            return setDateTime(minimumDateTime());
-        [[fallthrough]];
-    default:
-        QDateTimeEdit::keyPressEvent(event);
+    case Qt::Key_Space:
+        if (box)
+            return box->click();
+        break;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        ue_checklater();
     }
+    QDateTimeEdit::keyPressEvent(event);
 }
 
 QString f_getdate(const uo_comctl_datetime *picker)

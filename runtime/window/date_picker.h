@@ -4,12 +4,16 @@
 #include <QPointer>
 #include <QWheelEvent>
 
-enum class picker_style { date, optional_date, time };
+class QCheckBox;
+
+/// An optional date has a check box, and is empty while that is cleared. All but up_down and time have a calendar.
+enum class picker_style { date, up_down, optional_date, long_date, time, right_aligned };
+enum class calendar_part { background, text, title_background, title_text, month_background, trailing_text };
 
 /// Drives a date field; copies drive the same one. Without a field it reads nothing and sets nothing.
 class nvo_comctl_datetime {
 public:
-    QDateTimeEdit *of_create(QWidget *parent); // unless it drives one already
+    QDateTimeEdit *of_create(QWidget *parent, picker_style look, const QRect &place); // unless it drives one already
     bool of_destroy();
     void of_attach(QDateTimeEdit *to); // destroys the field that it drove before
     QDateTimeEdit *of_gethandle() const { return field; }
@@ -19,6 +23,8 @@ public:
                     QDateTime &upper) const; // 1 for a lower bound, 2 for an upper one; -1 without a field
     bool of_setrange(const QDateTime &lower, const QDateTime &upper); // an invalid bound is no limit
     bool of_setformat(const QString &format);
+    bool of_setmccolor(calendar_part part, const QColor &colour); // false without a calendar
+    QColor of_getmccolor(calendar_part part) const;               // invalid without one
 
 private:
     QPointer<QDateTimeEdit> field;
@@ -38,11 +44,19 @@ public:
     /// The picked day with the current time of day, as bills are stored.
     QDateTime moment() const { return {of_getdatetime().date(), QTime::currentTime()}; }
 
+    /// Raises datetimechanged unless the value is that of the last check. An empty field always counts as changed.
+    void ue_check();
+    void ue_checknow() { ue_check(); }
+    void ue_checklater();
+    /// For who handles datetimechanged: the value before, and the new one.
+    std::pair<QDateTime, QDateTime> ue_getvalues() const { return {idt_old, idt_new}; }
+
 signals:
-    /// The operator picked another value; one that the program sets raises nothing.
+    /// A check found another value. The operator's edits and Enter run a check; setting a value from the program doesn't.
     void datetimechanged(const QDateTime &value);
 
 protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
     void stepBy(int steps) override;
     StepEnabled stepEnabled() const override { return StepUpEnabled | StepDownEnabled; }
     void focusInEvent(QFocusEvent *event) override;
@@ -50,7 +64,11 @@ protected:
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 
 private:
+    void add_check_box();
+
     picker_style picked;
+    QCheckBox *box = nullptr;
+    QDateTime idt_old, idt_new;
     nvo_comctl_datetime inv_picker;
 };
 

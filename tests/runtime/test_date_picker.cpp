@@ -3,6 +3,7 @@
 #include "runtime/window/window.h"
 #include "support/operator.h"
 #include <QCalendarWidget>
+#include <QCheckBox>
 #include <QLineEdit>
 #include <QVBoxLayout>
 
@@ -55,6 +56,70 @@ TEST_F(date_picker, starts_today_and_follows_the_keys)
     EXPECT_LT(std::abs(picker.moment().time().secsTo(QTime::currentTime())), 2);
 }
 
+TEST_F(date_picker, a_check_announces_a_change_once)
+{
+    const QDateTime first(QDate(2015, 7, 1), QTime(8, 0));
+    std::pair<QDateTime, QDateTime> values;
+    QObject::connect(&picker, &uo_comctl_datetime::datetimechanged, [&] { values = picker.ue_getvalues(); });
+    picker.of_setdatetime(first);
+    picker.ue_checklater();
+    EXPECT_EQ(changes, 0);
+    QApplication::processEvents();
+    EXPECT_EQ(changes, 1);
+    press(Qt::Key_Up);
+    press(Qt::Key_Return);
+    QApplication::processEvents();
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(values, std::pair(first, first.addDays(1)));
+}
+
+TEST_F(date_picker, an_optional_date_is_empty_while_its_box_is_cleared)
+{
+    uo_comctl_datetime optional(picker_style::optional_date, &form);
+    QObject::connect(&optional, &uo_comctl_datetime::datetimechanged, [this] { ++changes; });
+    f_setdate(optional, "2015-07-01");
+    optional.show();
+    optional.setFocus(Qt::TabFocusReason);
+    press(Qt::Key_Space);
+    EXPECT_EQ(f_getdate(optional), "[NONE]");
+    optional.ue_checknow();
+    EXPECT_EQ(changes, 2) << "an empty field counts as changed at each check";
+    optional.findChild<QCheckBox *>()->click();
+    EXPECT_EQ(f_getdate(optional), "2015/07/01");
+    press(Qt::Key_Space);
+    press_digits("15");
+    EXPECT_EQ(f_getdate(optional), "2015/07/15");
+}
+
+TEST_F(date_picker, a_style_has_its_text_and_calendar)
+{
+    using enum picker_style;
+    const struct {
+        picker_style look;
+        const char *text;
+        bool has_calendar;
+    } cases[] = {{date, "2015-07-01", true},        {up_down, "2015-07-01", false}, {optional_date, "2015-07-01", true},
+                 {long_date, "2015年7月1日", true}, {time, "13:45:30", false},      {right_aligned, "2015-07-01", true}};
+    form.resize(700, 200);
+    for (const auto &[look, text, has_calendar] : cases) {
+        SCOPED_TRACE(int(look));
+        nvo_comctl_datetime made;
+        QDateTimeEdit *field = made.of_create(&form, look, {400, 10, 140, 28});
+        made.of_setdatetime({{2015, 7, 1}, {13, 45, 30}});
+        EXPECT_EQ(field->text(), text);
+        EXPECT_EQ(made.of_setmccolor(calendar_part::month_background, Qt::yellow), has_calendar);
+        EXPECT_EQ(made.of_getmccolor(calendar_part::month_background), has_calendar ? QColor(Qt::yellow) : QColor());
+        if (has_calendar) {
+            QTest::mouseClick(field, Qt::LeftButton, {}, {130, 14});
+            QWidget *popup = field->calendarWidget()->window();
+            EXPECT_EQ(popup->geometry().right() == field->mapToGlobal(QPoint(139, 0)).x(), look == right_aligned);
+            const QImage shown = popup->grab().toImage();
+            EXPECT_EQ(shown.pixelColor(4, shown.height() - 4), Qt::yellow);
+        }
+        made.of_destroy();
+    }
+}
+
 TEST(date_texts, go_in_and_out)
 {
     uo_comctl_datetime day, time(picker_style::time), optional(picker_style::optional_date);
@@ -82,7 +147,7 @@ TEST(picker_object, drives_one_field_with_its_copies)
     QWidget parent;
     auto *field = new uo_comctl_datetime(picker_style::date, &parent);
     const nvo_comctl_datetime copy = field->of_getpicker();
-    picker.of_create(&parent);
+    EXPECT_EQ(picker.of_create(&parent, picker_style::time, {5, 5, 120, 30})->displayFormat(), "HH:mm:ss");
     picker.of_attach(field);
     EXPECT_EQ(parent.findChildren<QDateTimeEdit *>().size(), 1) << "the field that it drove before is gone";
     EXPECT_EQ(picker.of_getrange(lower, upper), 0);

@@ -1,4 +1,5 @@
 // Opens every window with the sample company and writes a picture of each: gallery DIR [NAME[=PARAMETER]...]
+#include "controls_sheet.h"
 #include "core/bills/bill_kind.h"
 #include "core/schema/schema.h"
 #include "finance/application.h"
@@ -60,6 +61,7 @@ int main(int argc, char **argv)
              str_printparm{bill_papers().mid(1, 1), 1, true}.remember();
              print_bill(saved_bill("w_ware_sales_modify"));
          }},
+        {"controls", show_controls_sheet},
         {"w_print_setup",
          [] {
              w_print_setup setup(print_setup("A4"), 1);
