@@ -49,7 +49,8 @@ static void play_in_current_context(const sound &played)
     const int frame = played.channels * played.bits / 8, frames = int(played.samples.size()) / frame;
     ALuint buffer = 0, source = 0;
     alGenBuffers(1, &buffer);
-    alBufferData(buffer, formats[played.channels - 1][played.bits == 16], played.samples.data(), frames * frame, played.rate);
+    alBufferData(buffer, formats[played.channels - 1][played.bits == 16], played.samples.data(), frames * frame,
+                 played.rate);
     alGenSources(1, &source);
     alSourcei(source, AL_BUFFER, ALint(buffer));
     alSourcePlay(source);

@@ -230,6 +230,7 @@ void bill_window::show_header(const bill_header &bill)
     revision = bill.revision;
     bill_number.setText("单据编号： " + bill.bh);
     date.of_setdatetime(bill.rq.isValid() ? bill.rq : QDateTime::currentDateTime());
+    date.ue_checknow(); // or Enter in the field would announce this date as a change
     party.set_text(bill.khmc);
     account.set_text(bill.itemmc);
     memo.setText(bill.demo);

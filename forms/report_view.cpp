@@ -39,9 +39,8 @@ void view_report(const datastore &shown, const QString &title, const QString &pe
     form.set_caption("printed",
                      QString("制表：%1  %2").arg(gstr_login.operator_name, QDate::currentDate().toString(Qt::ISODate)));
     w_print_preview preview({title, shown, &form}, setup_of(shown));
-    QObject::connect(&preview, &w_print_preview::setup_changed, [&](const print_setup &setup) {
-        setup.keep_for(paper_setting(shown));
-    });
+    QObject::connect(&preview, &w_print_preview::setup_changed,
+                     [&](const print_setup &setup) { setup.keep_for(paper_setting(shown)); });
     preview.cb_excel.show();
     QObject::connect(&preview.cb_excel, &QPushButton::clicked, [&] { export_to_excel(shown, title, {title, period}); });
     run_dialog(preview);

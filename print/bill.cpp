@@ -214,7 +214,8 @@ void print_bill(const QString &number)
             continue;
         w_print_preview preview(shown, setup);
         preview.dw_print.fit_width();
-        QObject::connect(&preview, &w_print_preview::setup_changed, [&](const print_setup &chosen) { keep_for_format(format, chosen); });
+        QObject::connect(&preview, &w_print_preview::setup_changed,
+                         [&](const print_setup &chosen) { keep_for_format(format, chosen); });
         run_dialog(preview);
     }
 }

@@ -35,8 +35,7 @@ public:
     QLabel st_page;
     zoom_box sle_scale;
     QPushButton cb_print{"打印(&P)"}, cb_option{"打印设置(&S)"}, cb_pdf{"保存为 PDF(&F)"}, cb_prior{"上一页(&U)"},
-        cb_next{"下一页(&N)"}, cb_excel{"导出 Excel(&E)"}, cb_fit{"整页(&W)"},
-        cb_close{"关闭(&C)"};
+        cb_next{"下一页(&N)"}, cb_excel{"导出 Excel(&E)"}, cb_fit{"整页(&W)"}, cb_close{"关闭(&C)"};
     uo_xpbutton cb_rule{"标尺(&R)", skin_style::toolbar, "Ruler!"};
 
 signals:

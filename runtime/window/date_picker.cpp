@@ -136,7 +136,9 @@ uo_comctl_datetime::uo_comctl_datetime(picker_style look, QWidget *parent)
     : QDateTimeEdit(QDateTime::currentDateTime(), parent), picked(look)
 {
     inv_picker.of_attach(this);
-    inv_picker.of_setformat(look == picker_style::time ? "HH:mm:ss" : look == picker_style::long_date ? "yyyy年M月d日" : "yyyy-MM-dd");
+    inv_picker.of_setformat(look == picker_style::time        ? "HH:mm:ss"
+                            : look == picker_style::long_date ? "yyyy年M月d日"
+                                                              : "yyyy-MM-dd");
     setCalendarPopup(look != picker_style::time && look != picker_style::up_down);
     setProperty("stepped", !calendarPopup()); // the style sheet draws its arrows
     if (look == picker_style::optional_date)

@@ -52,7 +52,8 @@ public:
     std::pair<QDateTime, QDateTime> ue_getvalues() const { return {idt_old, idt_new}; }
 
 signals:
-    /// A check found another value. The operator's edits and Enter run a check; setting a value from the program doesn't.
+    /// A check found another value. The operator's edits and Enter run a check; setting a value from the program
+    /// doesn't.
     void datetimechanged(const QDateTime &value);
 
 protected:

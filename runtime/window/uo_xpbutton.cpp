@@ -1,10 +1,9 @@
 #include "runtime/window/uo_xpbutton.h"
 
-#include <QApplication>
 #include <QBitmap>
 #include <QHelpEvent>
+#include <QImageReader>
 #include <QPainter>
-#include <QStyle>
 #include <qdrawutil.h>
 
 namespace {
@@ -79,16 +78,15 @@ face_places places_on_face(QSize face, int picture_size, bool has_caption, butto
 QPixmap of_loadpicture(const QString &name, int size)
 {
     const QString lower = name.toLower();
-    if (lower.contains(".ico"))
-        return QIcon(name).pixmap(size).scaled(size, size);
-    if (lower.contains(".bmp")) {
-        const QImage bitmap = QImage(name).scaled(size, size).convertToFormat(QImage::Format_RGB32);
-        QPixmap masked = QPixmap::fromImage(bitmap);
-        if (!masked.isNull())
-            masked.setMask(QBitmap::fromImage(bitmap.createMaskFromColor(bitmap.pixel(0, 0))));
-        return masked;
-    }
-    return lower.contains('!') ? QPixmap(":/pictures/" + lower.section('!', 0, 0) + ".svg") : QPixmap();
+    const bool is_icon = lower.contains(".ico");
+    if (!is_icon && !lower.contains(".bmp"))
+        return lower.contains('!') ? QPixmap(":/pictures/" + lower.section('!', 0, 0) + ".svg") : QPixmap();
+    QImageReader file(name);
+    file.setScaledSize({size, size});
+    QPixmap loaded = QPixmap::fromImageReader(&file);
+    if (!is_icon && !loaded.isNull())
+        loaded.setMask(loaded.createMaskFromColor(loaded.toImage().pixelColor(0, 0)));
+    return loaded;
 }
 
 uo_xpbutton::uo_xpbutton(const QString &caption, skin_style style, const QString &picture, int picture_size)
@@ -116,7 +114,8 @@ void uo_xpbutton::of_setchecked(bool checked)
 QSize uo_xpbutton::sizeHint() const
 {
     const QSize plain = QPushButton::sizeHint();
-    return picture.isNull() ? plain : QSize(plain.width() + ii_picturesize, std::max(plain.height(), ii_picturesize + 8));
+    return picture.isNull() ? plain
+                            : QSize(plain.width() + ii_picturesize, std::max(plain.height(), ii_picturesize + 8));
 }
 
 bool uo_xpbutton::event(QEvent *event)

@@ -357,7 +357,8 @@ TEST_F(start, what_the_pointer_enters_sounds_once)
     enter_panel();
     const auto cross = [](QWidget *widget, QPoint place) {
         for (const int step : {0, 2}) {
-            QTest::mouseMove(window::frame->windowHandle(), widget->mapTo(window::frame, place + QPoint(step, 0)));
+            QTest::mouseMove(widget, place + QPoint(step, 0));
+            QApplication::processEvents();
             QTest::qWait(5);
         }
     };

@@ -98,8 +98,9 @@ TEST_F(date_picker, a_style_has_its_text_and_calendar)
         picker_style look;
         const char *text;
         bool has_calendar;
-    } cases[] = {{date, "2015-07-01", true},        {up_down, "2015-07-01", false}, {optional_date, "2015-07-01", true},
-                 {long_date, "2015年7月1日", true}, {time, "13:45:30", false},      {right_aligned, "2015-07-01", true}};
+    } cases[] = {{date, "2015-07-01", true},          {up_down, "2015-07-01", false},
+                 {optional_date, "2015-07-01", true}, {long_date, "2015年7月1日", true},
+                 {time, "13:45:30", false},           {right_aligned, "2015-07-01", true}};
     form.resize(700, 200);
     for (const auto &[look, text, has_calendar] : cases) {
         SCOPED_TRACE(int(look));

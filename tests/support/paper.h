@@ -40,7 +40,11 @@ public:
             printer.setOutputFileName(file);
         };
     }
-    ~paper_tray() { printer_stand_in = nullptr; uo_printer::stand_in.reset(); }
+    ~paper_tray()
+    {
+        printer_stand_in = nullptr;
+        uo_printer::stand_in.reset();
+    }
 
 private:
     QTemporaryDir folder;

@@ -247,6 +247,15 @@ TEST_F(bill_entry, another_bill_keeps_nothing_of_the_one_before)
     EXPECT_EQ(bill.lines().list("spmc").row_count(), 5);
 }
 
+TEST_F(bill_entry, enter_in_the_date_of_a_saved_bill_changes_nothing)
+{
+    bill_window &bill = open("w_ware_sales_modify", first_bill("销售"));
+    bill.date.setFocus(Qt::TabFocusReason);
+    press(Qt::Key_Return);
+    QApplication::processEvents();
+    EXPECT_TRUE(bill.close());
+}
+
 TEST_F(bill_entry, loses_nothing_that_was_typed_or_paid)
 {
     const QString bh = first_bill("销售");
