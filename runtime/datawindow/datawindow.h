@@ -47,7 +47,6 @@ protected:
     void paintEvent(QPaintEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
     void scrollContentsBy(int dx, int dy) override;
-    void focusInEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
@@ -83,6 +82,7 @@ private:
     void leave(bool forward);
     void move_rows(int step);
     bool change_mark(); // of a check cell
+    void pass_focus_on(Qt::FocusReason reason);
     bool handle_key(QKeyEvent *event);
     QWidget *editor_for(int cell);
     void load_editor();

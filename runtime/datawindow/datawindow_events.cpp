@@ -84,7 +84,12 @@ bool datawindow::event(QEvent *event)
         if ((key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) && handle_key(key))
             return true;
     }
-    return QAbstractScrollArea::event(event);
+    const bool handled = QAbstractScrollArea::event(event);
+    // Not in focusInEvent(): after that Qt gives the input method this widget's place, and its candidates would
+    // cover the first row.
+    if (event->type() == QEvent::FocusIn)
+        pass_focus_on(static_cast<QFocusEvent *>(event)->reason());
+    return handled;
 }
 
 void datawindow::keyPressEvent(QKeyEvent *event)
@@ -120,16 +125,15 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
     }
 }
 
-void datawindow::focusInEvent(QFocusEvent *event)
+void datawindow::pass_focus_on(Qt::FocusReason reason)
 {
-    QAbstractScrollArea::focusInEvent(event);
     load_editor();
     if (editor)
-        editor->setFocus(event->reason());
+        editor->setFocus(reason);
     // Walking into a grid without rows is walking past its end.
     const bool takes_rows =
         std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });
-    if (row_count() == 0 && takes_rows && event->reason() == Qt::TabFocusReason)
+    if (row_count() == 0 && takes_rows && reason == Qt::TabFocusReason)
         emit end_passed(true);
 }
 

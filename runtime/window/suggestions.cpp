@@ -6,6 +6,7 @@
 
 suggestions::suggestions(QWidget &field) : QListView(&field), field(field)
 {
+    setObjectName("suggestions");
     setWindowFlags(Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus);
     setAttribute(Qt::WA_ShowWithoutActivating);
     setFocusPolicy(Qt::NoFocus);

@@ -254,6 +254,14 @@ TEST_F(datawindow_test, remembers_only_widths_that_were_dragged)
     QSettings().remove("columns");
 }
 
+TEST_F(datawindow_test, tells_the_input_method_where_the_cell_is)
+{
+    rows->go_to(1, "xssl");
+    const QWidget *editor = QApplication::focusWidget();
+    const QRect cell(editor->mapTo(rows.get(), QPoint()), editor->size());
+    EXPECT_TRUE(cell.contains(QApplication::inputMethod()->cursorRectangle().center().toPoint()));
+}
+
 TEST_F(datawindow_test, takes_texts_from_other_programs)
 {
     rows->go_to(1, "name");

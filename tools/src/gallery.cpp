@@ -1,7 +1,6 @@
 // Opens every window with the sample company and writes a picture of each: gallery DIR [NAME[=PARAMETER]...]
 #include "controls_sheet.h"
 #include "core/bills/bill_kind.h"
-#include "core/schema/schema.h"
 #include "finance/application.h"
 #include "finance/w_cac_set.h"
 #include "forms/pick.h"
@@ -9,9 +8,8 @@
 #include "print/w_print_setup.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
-#include "support/samples.h"
+#include "sample_company.h"
 #include <QDir>
-#include <QSettings>
 #include <QTabWidget>
 #include <QTemporaryDir>
 
@@ -28,15 +26,7 @@ int main(int argc, char **argv)
 {
     finance application(argc, argv);
     const QTemporaryDir data;
-    QSettings::setDefaultFormat(QSettings::IniFormat);
-    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, data.path());
-    QSettings().setValue("database/path", data.filePath("gallery.db"));
-    create_database(data.filePath("gallery.db"));
-    open_database();
-    gs_cac_name = SQLCA.get("SELECT cac_name FROM account_sets").text();
-    gstr_login = {"0000", administrator};
-    gstr_user = administrator_rights();
-    add_samples();
+    open_sample_company(data.path());
 
     const QDir folder(argc > 1 ? argv[1] : ".");
     folder.mkpath(".");
