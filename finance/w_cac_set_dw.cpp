@@ -56,7 +56,12 @@ public:
         dwmc.setFocus();
     }
 
-    bool may_close() override { return !changed() || !ask("提示", "您所修改的信息尚未保存数据，是否保存?") || save(); }
+    bool may_close() override
+    {
+        const answer given =
+            changed() ? ask_before_closing("提示", "您所修改的信息尚未保存数据，是否保存?") : answer::no;
+        return given == answer::no || (given == answer::yes && save());
+    }
 
 private:
     company_details typed() const { return {dwmc.text(), print_line1.text(), print_line2.text(), logopath.text()}; }

@@ -257,8 +257,8 @@ bool w_emp_user::save()
 
 bool w_emp_user::may_close()
 {
-    dw_1.accept_text();
-    return !dw_1.changes() || !ask("", "是否保存正在编辑的操作员信息?") || save();
+    const answer given = dw_1.changes() ? ask_before_closing("", "是否保存正在编辑的操作员信息?") : answer::no;
+    return given == answer::no || (given == answer::yes && save());
 }
 
 // The rights

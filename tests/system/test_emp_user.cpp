@@ -165,6 +165,8 @@ TEST_F(emp_user, asks_before_it_closes_and_stays_when_the_save_is_refused)
 {
     add("0002", "");
     const QString question = "是否保存正在编辑的操作员信息?";
+    hands.expect(question, QMessageBox::Cancel);
+    EXPECT_FALSE(shown->close()) << "Escape leads back into the window";
     hands.expect(question, QMessageBox::Yes);
     EXPECT_FALSE(shown->close());
     EXPECT_EQ(hands.take_notices(), QStringList("操作员编号、操作员姓名不能空缺!"));

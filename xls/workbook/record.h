@@ -22,7 +22,11 @@ inline qsizetype size(QStringView text) { return text.size() * 2; }
 inline void put(char *to, std::integral auto n) { qToLittleEndian(n, to); }
 inline void put(char *to, double real) { qToLittleEndian(real, to); }
 inline void put(char *to, const QByteArray &bytes) { std::memcpy(to, bytes.constData(), size_t(bytes.size())); }
-inline void put(char *to, QStringView text) { qToLittleEndian<char16_t>(text.utf16(), text.size(), to); }
+inline void put(char *to, QStringView text)
+{
+    if (!text.isEmpty()) // a null text has no address to copy from
+        qToLittleEndian<char16_t>(text.utf16(), text.size(), to);
+}
 }
 
 /// Adds numbers, each as wide as its type, texts as UTF-16 and bytes as they are.
