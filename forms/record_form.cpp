@@ -102,9 +102,9 @@ void record_form::lay_out()
         places->addWidget(made, place / 2, place % 2 * 2 + 1, 1, spec.wide ? 3 : 1);
         place += spec.wide ? 2 : 1;
     }
-    for (const int column : {1, 3}) {
-        places->setColumnMinimumWidth(column, 220);
-        places->setColumnStretch(column, 1);
+    for (const auto &[column, width] : {std::pair{1, 290}, {3, 210}}) { // long names stand on the left
+        places->setColumnMinimumWidth(column, width);
+        places->setColumnStretch(column, width);
     }
 
     st_1.setMinimumHeight(36);

@@ -89,6 +89,15 @@ QString title_of(const bill_kind *kind, const record &bill)
     return kind ? kind->title : mark == "是" ? "收款单" : mark == "否" ? "付款单" : bill["types"].text();
 }
 
+// A receipt or a payment may name any kind of party, whatever its own kind is.
+QString cash_party_kind(const record &bill)
+{
+    const value listed =
+        SQLCA.get("SELECT flag FROM party WHERE khmc = ? AND cac_name = :cac_name ORDER BY flag IS ? DESC",
+                  bill["khmc"], bill["flag"]);
+    return (listed.is_blank() ? bill["flag"] : listed).text();
+}
+
 /// A stored bill on its form.
 struct filled_form {
     explicit filled_form(const record &bill);
@@ -112,7 +121,7 @@ filled_form::filled_form(const record &bill)
     : kind(find_kind(bill["types"].text())), paper(kind ? kind->paper : paper_kind()), title(title_of(kind, bill)),
       form(paper.form), lines(bill_table)
 {
-    const QString party = bill["flag"].text(), mark = bill["class"].text();
+    const QString party = kind ? bill["flag"].text() : cash_party_kind(bill), mark = bill["class"].text();
     const bool cash = !kind, sells = kind && QString(kind->lines.front().price) == "spsj";
     // Returned and bought-back goods are stored negative; their forms say so by their titles.
     const int sign = kind ? kind->sign() : 1, comes_in = sign * bill["money"].integer();

@@ -70,7 +70,8 @@ w_repair_settle::w_repair_settle(const QString &ticket, const number &quote) : Q
     all->addRow(&hint);
     all->addRow(
         button_row({}, {main_button("保存(&S)", [this] { confirm(); }), button("取消(&C)", [this] { reject(); })}));
-    setMinimumWidth(380);
+    hint.setWordWrap(false);
+    all->setSizeConstraint(QLayout::SetFixedSize);
 }
 
 // Enter walks the fields, as in all windows; a dialog would save at once.

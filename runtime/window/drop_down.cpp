@@ -41,6 +41,7 @@ void drop_down::set_items(const QStringList &texts)
     const QString kept = text();
     const QSignalBlocker quiet(this);
     items.setStringList(texts);
+    setCurrentIndex(int(texts.indexOf(kept))); // or Down in an empty field would skip the first
     setEditText(kept);
 }
 

@@ -104,6 +104,7 @@ TEST_F(cash_bills, a_next_bill_starts_afresh_and_offers_the_new_names)
 
 TEST_F(cash_bills, a_changed_kind_moves_the_postings_and_the_paper_says_what_was_paid)
 {
+    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '张三', '供货商')");
     const QDateTime when({2024, 3, 1}, {8, 15});
     save_cash_bill({.bh = "1",
                     .types = "借入款项",
@@ -130,7 +131,7 @@ TEST_F(cash_bills, a_changed_kind_moves_the_postings_and_the_paper_says_what_was
     EXPECT_EQ(posted("receivable") + "/" + posted("payable"), "-600/");
     ASSERT_EQ(tray.jobs.size(), 1u);
     const QString paper = tray.jobs[0].pages().join("");
-    for (const char *text : {"收款单", "收回欠款", "应收金额", "陆佰元整", "600.00"})
+    for (const char *text : {"收款单", "供货商：张三", "收回欠款", "应收金额", "陆佰元整", "600.00"})
         EXPECT_TRUE(paper.contains(text)) << text;
     EXPECT_FALSE(paper.contains("壹仟"));
 }
