@@ -1,7 +1,17 @@
+#include "core/session/session.h"
 #include "finance/application.h"
 #include <QSettings>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
+
+/// No test inherits the operator and the rights of the one before it.
+class session_reset : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo &) override
+    {
+        gstr_login = {};
+        gstr_user = {};
+    }
+};
 
 int main(int argc, char **argv)
 {
@@ -13,5 +23,6 @@ int main(int argc, char **argv)
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, settings.path());
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new session_reset);
     return RUN_ALL_TESTS();
 }
