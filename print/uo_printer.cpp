@@ -3,9 +3,11 @@
 #include "print/papers.h"
 #include "runtime/window/dialogs.h"
 #include <QApplication>
+#include <QDialogButtonBox>
 #include <QPrintDialog>
 #include <QPrinter>
 #include <QPrinterInfo>
+#include <QPushButton>
 
 std::optional<uo_printer> uo_printer::stand_in;
 
@@ -35,6 +37,8 @@ void of_printerproperties(print_setup &setup)
     printer.setCopyCount(setup.copies);
     QPrintDialog dialog(&printer, QApplication::activeWindow());
     dialog.setOptions({}); // pages and files are chosen in our own windows
+    if (const auto *buttons = dialog.findChild<QDialogButtonBox *>({}, Qt::FindDirectChildrenOnly))
+        buttons->button(QDialogButtonBox::Ok)->setText("确定"); // in place of 打印
     if (run_dialog(dialog) != QDialog::Accepted)
         return;
     if (!printer.printerName().isEmpty())

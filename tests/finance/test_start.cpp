@@ -419,6 +419,19 @@ struct stubborn : window {
 };
 const register_window<stubborn> registered("stubborn");
 
+TEST_F(start, the_catalogue_opens_a_window_by_its_name)
+{
+    struct named_by_parameter : window {
+        named_by_parameter() : window("") {}
+        void load(const QString &parameter) override { setWindowTitle(parameter); }
+    };
+    const register_window<named_by_parameter> known("named_by_parameter");
+    of_openwindow("w_unknown");
+    of_openwindow("named_by_parameter");
+    ASSERT_EQ(open_windows().size(), 1);
+    EXPECT_EQ(open_windows().first()->windowTitle(), "窗口参数");
+}
+
 TEST_F(start, the_frame_closes_last)
 {
     enter_panel();

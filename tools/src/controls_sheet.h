@@ -4,6 +4,7 @@
 #include "runtime/window/dialogs.h"
 #include "runtime/window/uo_xpbutton.h"
 #include <QGridLayout>
+#include <QLabel>
 
 inline void show_controls_sheet()
 {
@@ -32,5 +33,14 @@ inline void show_controls_sheet()
     }
     for (int look = 0; look <= int(picker_style::right_aligned); ++look)
         grid->addWidget(new uo_comctl_datetime(picker_style(look)), row, look);
+    for (const auto style : {uo_tooltip::plain, uo_tooltip::balloon}) {
+        auto *place = new QLabel;
+        grid->addWidget(place, row + 1, 2 * style, 1, 2);
+        uo_tooltip tip(place);
+        tip.ii_style = style;
+        tip.of_create(*place, "显示或隐藏厘米标尺");
+        tip.of_relayevent(*place, {});
+        place->setPixmap(tip.grab());
+    }
     run_dialog(sheet);
 }
