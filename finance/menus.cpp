@@ -63,6 +63,7 @@ static constexpr entrance entrances[] = {
     {right::gain_loss_report, "库存损益明细表查询", "w_stock_adjustment_query"},
     {right::deposit_report, "代储明细表操作", "w_ware_stock_storage_query_dj", any_time},
     {right::deposit_report, "代储明细表操作", "w_ware_stock_storage_query", any_time},
+    {right::deposit_report, "代储明细表操作", "w_stock_storage_group", any_time},
     {right::buyback_report, "代储收购明细表操作", "w_ware_stock_storagereback_query_dj", any_time},
     {right::buyback_report, "代储收购明细表操作", "w_ware_stock_storagereback_query", any_time},
     {right::exchange_report, "兑换粮食明细表操作", "w_ware_sales_storage_query_dj", any_time},
@@ -169,6 +170,7 @@ const std::vector<menu_item> &m_main()
             {"代储兑换明细表", {
                 {"代储明细表（客户名称）", "w_ware_stock_storage_query_dj"},
                 {"代储明细表（商品名称）", "w_ware_stock_storage_query"},
+                {"代储库存汇总表", "w_stock_storage_group"},
                 {"-", ""},
                 {"代储收购明细表（客户名称）", "w_ware_stock_storagereback_query_dj"},
                 {"代储收购明细表（商品名称）", "w_ware_stock_storagereback_query"},

@@ -2,12 +2,14 @@
 
 // clang-format off
 definition_builder bills_of_kind(const char *name, const QString &types, const char *party, const char *settled,
-                                 amounts secret)
+                                 amounts secret, int sign)
 {
     definition_builder built = grid(name, QString(R"(
-        SELECT rq, bh, types, khmc, account_rec, ready_money, itemmc, empname, ywy, demo FROM bill INDEXED BY bill_kind
+        SELECT rq, bh, types, khmc, %2 * account_rec AS account_rec, %2 * ready_money AS ready_money,
+               itemmc, empname, ywy, demo
+        FROM bill INDEXED BY bill_kind
         WHERE cac_name = :cac_name AND types = '%1' AND rq >= :first AND rq < :end AND :khmc IN ('', khmc)
-        ORDER BY rq, bh)").arg(types));
+        ORDER BY rq, bh)").arg(types).arg(sign));
     built.column("rq", "日期", date_format).column("bh", "单据编号").width(124).column("khmc", party).width(220);
     for (const auto &[column, heading] : {std::pair{"account_rec", "单据金额"}, {"ready_money", settled}}) {
         built.column(column, heading, amount_format).width(104).total();

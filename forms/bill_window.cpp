@@ -258,6 +258,7 @@ bool bill_window::begin_bill()
                  .ywy = handler.text()});
     fill_lists();
     (kind.party ? static_cast<QWidget &>(party) : date).setFocus(Qt::TabFocusReason);
+    emit bill_begun();
     return true;
 }
 

@@ -47,6 +47,9 @@ public:
     QPushButton add_button{"增加一行(&A)"}, delete_button{"删除一行(&D)"};
     QPushButton save_button{"保存(&S)"}, close_button{"关闭(&C)"};
 
+signals:
+    void bill_begun(); // the first new bill, and each next one
+
 private:
     enum class outcome { saved, next_bill, declined, refused };
 

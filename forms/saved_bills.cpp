@@ -86,7 +86,7 @@ bool granted(std::vector<permission> all, const permission &of_kind, bool always
 
 // clang-format off
 const list_rules rules::kind_list{.to_edit = {bill_edit}, .to_delete = {bill_edit},
-    .refused_on_delete_as = {{"进货", "进货管理操作"}}, .print_question = print_selected};
+    .refused_on_delete_as = {{"进货", "进货管理操作"}, {"代储入库", "代储入库作"}}, .print_question = print_selected};
 const list_rules rules::journal{.to_edit = {bill_edit}, .print_question = "是否按当前选定的单据打印?"};
 const list_rules rules::cash_list{.to_edit = {cash_query, bill_edit}, .to_delete = {cash_query},
     .titles_edit_refusals = true, .refused_on_delete_as = {{"销售退货", "商品退货操作"}}};

@@ -56,17 +56,21 @@ definition_builder bill_form(const char *name, bool of_sales)
 
 const definition sales_form = bill_form("dw_print_sales", true);
 const definition other_form = bill_form("dw_print_bill", false);
+const definition depot_forms[] = {bill_form("dw_storage_print", false), bill_form("dw_storagereback_print", false),
+                                  bill_form("dw_sales_storage_print", false)};
 
-// A cash bill has no lines: its header makes one.
+// A cash bill has no lines: its header makes one. Grain that is taken in for an exchange is not charged for.
 // clang-format off
 const definition bill_table = grid("dw_print_bill.lines", R"(
         SELECT l.flag, iif(l.id IS NULL, b.types, l.spmc) AS spmc, l.spbh, l.ggxh, l.spys, l.ggdw, :sign * l.sl_js AS sl_js,
                :sign * l.sl AS sl, iif(:sells, l.spsj, l.spjj) AS price, nullif(l.zk, 1) AS zk,
-               :sign * iif(l.id IS NULL, b.account_rec, iif(:amount = 'je', l.je, l.zkje)) AS zkje,
-               l.mdmc, l.mdmc2, l.spdemo, :sign * b.account_rec AS total
+               :sign * iif(l.id IS NULL, b.account_rec,
+                           iif(l.flag = '兑入商品', 0, iif(:amount = 'je', l.je, l.zkje))) AS zkje,
+               l.flag2, l.mdmc, l.mdmc2, l.spdemo, :sign * b.account_rec AS total
         FROM bill b LEFT JOIN bill_line l ON l.cac_name = b.cac_name AND l.bh = b.bh
         WHERE b.bh = :bh AND b.cac_name = :cac_name ORDER BY l.idbh, l.id)")
     .column("flag", "类别").width(66)
+    .column("flag2", "加工方式").width(66)
     .column("spmc", "商品名称").width(170)
     .column("spbh", "货号").width(60)
     .column("ggxh", "规格").width(50)

@@ -80,13 +80,14 @@ static void fill_in_product(const bill_line &line, const record &product)
 }
 
 // A name may stand twice in the catalogue and still means one product; a number that several share means none.
+// The row's `found_by` tells the kind's rule which of the two was typed.
 static bool look_up_product(const bill_line &line, const QString &by)
 {
     const std::vector<record> products = SQLCA.all(
         "SELECT *, min(id), coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm) "
-        "AS barcode FROM product p WHERE "
+        "AS barcode, ? AS found_by FROM product p WHERE "
             + by + " = ? AND cac_name = :cac_name GROUP BY +spmc LIMIT 2",
-        line.text(by));
+        by, line.text(by));
     if (products.size() != 1)
         return false;
     fill_in_product(line, products.front());

@@ -107,6 +107,10 @@ void type_bill(const bill_kind &kind, const entry &of)
     datastore lines(rules.grid);
     for (const line &each : of.lines) {
         const bill_line typed{rules, lines, add_line(rules, lines), of.party};
+        if (each.flag) {
+            enter_value(typed, "flag", each.flag);
+            enter_value(typed, "flag2", each.flag2);
+        }
         enter_value(typed, "spmc", each.spmc);
         enter_value(typed, "splb", categories[each.spmc]);
         enter_value(typed, "mdmc", each.mdmc);
@@ -172,7 +176,7 @@ void enter_one(const entry &of)
 {
     const QString types = of.types;
     add_party(of);
-    if (QStringList{"进货", "销售", "库存退货", "销售退货"}.contains(types))
+    if (QStringList{"进货", "销售", "库存退货", "销售退货", "代储入库", "代储收购", "兑换粮食"}.contains(types))
         type_bill(*find_kind(types), of);
     else if (types == "存款取款")
         SQLCA.execute("INSERT INTO account_transfer (cac_name, bh, rq, account_out, account_in, money_je, empname) "

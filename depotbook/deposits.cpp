@@ -1,0 +1,38 @@
+// Grain that farmers bring into store, and later sell to us or take home.
+#include "core/bills/grids.h"
+#include "depotbook/depot_bills.h"
+
+static const QByteArray withdrawal_note = "\n单价为 0 的行是取粮：只减少客户的代储数量，不计收购款，不入本单位库存。";
+static const QByteArray buy_back_hint = depot_hint + withdrawal_note;
+static const QByteArray price_hint =
+    "提示：此栏填写商品进货价格，可以通过用户操作权限设置是否允许查询成本价。" + withdrawal_note;
+
+// clang-format off
+static const definition deposit_lines = with_columns(
+    with_columns(line_grid("deposit_lines", "jhsl", "ysje"), {"spmc", "jhsl", {"spjj", "单价"}, "ysje"}).total(),
+    {"zk", "zkje", "ggdw", "mdmc", "spdemo", "spbh", "ggxh", "splb", "spys", "sptm", "sl_js"});
+
+static const bill_kind deposit{
+    .types = "代储入库", .title = "代储入库单",
+    .new_window = "w_ware_stock_storage_temp", .edit_window = "w_ware_stock_storage_temp",
+    .lines = {{.grid = "deposit_lines", .quantity = "jhsl", .price = "spjj", .amount = "ysje", .copies_last = true,
+               .tip = deposit_tip, .hints = {{"", depot_hint}}}},
+    .party = a_customer, .money = money_kind{"实收金额"},
+    .total = {"abs(sum(ysje for all))"}, .catalogue = upkeep::price, .editor = editor_role::as_operator,
+    .print_question = "是否打印代储入库单?", .reprint_question = "是否打印代储入库单?",
+    .paper = depot_paper("dw_storage_print")};
+
+static const bill_kind buy_back{
+    .types = "代储收购", .title = "代储收购单",
+    .new_window = "w_ware_stock_storagereback_temp", .edit_window = "w_ware_stock_storagereback_temp",
+    .lines = {{.grid = "deposit_lines", .quantity = "jhsl", .price = "spjj", .amount = "ysje", .sign = -1,
+               .copies_last = true, .tip = deposit_tip, .hints = {{"", buy_back_hint}, {"spjj", price_hint}}}},
+    .party = a_customer,
+    .money = money_kind{.label = "实付金额", .open_notice = "收购款未支付，已计入应付帐款!",
+                        .surplus_notice = "收购款有结余，结余金额冲减应付帐款!"},
+    .total = {"sum(ysje for all)", 0}, .catalogue = upkeep::price, .editor = editor_role::as_operator,
+    .print_question = "是否打印取粮出库单?", .reprint_question = "是否打印取粮出库单?",
+    .paper = depot_paper("dw_storagereback_print")};
+// clang-format on
+
+static const register_bill registered[] = {{deposit, begin_in_cash}, {buy_back, begin_in_cash}};

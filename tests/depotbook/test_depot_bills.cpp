@@ -1,0 +1,195 @@
+// Deposits, buy-backs and exchanges as operators enter, change and print them.
+#include "core/figures/deposits.h"
+#include "core/figures/stock.h"
+#include "forms/bill_window.h"
+#include "support/paper.h"
+#include "support/reports.h"
+
+namespace {
+
+constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
+constexpr char deposit[] = "w_ware_stock_storage_temp", buy_back[] = "w_ware_stock_storagereback_temp",
+               exchange[] = "w_ware_sales_storage_temp";
+
+// In the story 王农户 has 900 of 稻谷 in store and is owed 400; the mill has 2000 of 稻谷 and 400 of 大米.
+class depot_bills : public story_test {
+protected:
+    void SetUp() override
+    {
+        story_test::SetUp();
+        SQLCA.execute("UPDATE product SET dhl1 = 0.7, ggxh = '50', spbh = spmc || '号' "
+                      "WHERE spmc IN ('大米', '稻谷') AND cac_name = :cac_name");
+    }
+    void TearDown() override
+    {
+        qDeleteAll(open_windows());
+        story_test::TearDown();
+    }
+
+    static bill_window &open_bill(const char *name, const QString &bh = {})
+    {
+        auto &bill = dynamic_cast<bill_window &>(*open_window(name, bh));
+        QApplication::processEvents();
+        return bill;
+    }
+
+    /// Leaves the cursor in the name of the first line.
+    static bill_window &begin(const char *name, const QString &client = "王农户")
+    {
+        bill_window &bill = open_bill(name);
+        type(client);
+        for (int field = 0; field < 6; ++field)
+            press(Qt::Key_Return);
+        return bill;
+    }
+
+    static void enter(const QStringList &texts)
+    {
+        for (const QString &text : texts) {
+            if (!text.isEmpty())
+                type(text);
+            press(Qt::Key_Return);
+            QApplication::processEvents();
+        }
+    }
+
+    void save(bill_window &bill, const char *print_question, std::optional<QMessageBox::StandardButton> next = no)
+    {
+        hands.expect("是否确认保存单据?", yes);
+        hands.expect(print_question, no);
+        if (next)
+            hands.expect("是否继续录入新单据?", *next);
+        bill.save_button.click();
+    }
+
+    static QString owed_to_farmer()
+    {
+        return SQLCA.get("SELECT sum(ready_money) FROM payable WHERE khmc = '王农户' AND cac_name = :cac_name").text();
+    }
+};
+
+TEST_F(depot_bills, a_deposit_is_the_clients_and_leaves_no_debt)
+{
+    bill_window &bill = begin(deposit, "赵农户");
+    enter({"稻谷"});
+    EXPECT_EQ(bill.tip.text(), "库存合计：0") << "what other clients hold is not his";
+    enter({"100", "2", "", "90"});
+    EXPECT_EQ(bill.total.text(), "200.00") << "before discount";
+    fill(bill.account, "银行");
+    fill(bill.paid, "-5");
+    save(bill, "是否打印代储入库单?", yes);
+    EXPECT_EQ(hands.take_notices(), QStringList());
+    EXPECT_EQ(deposit_of("稻谷", "赵农户"), 100);
+    EXPECT_EQ(stock_of("稻谷"), 2000);
+    EXPECT_EQ(receivable_of("赵农户"), 0);
+    EXPECT_EQ(
+        SQLCA.get("SELECT itemmc || ready_money FROM money_move WHERE khmc = '赵农户' AND cac_name = :cac_name").text(),
+        "银行5.0");
+    EXPECT_EQ(bill.account.text(), "现金") << "on the next bill";
+}
+
+TEST_F(depot_bills, a_buy_back_owes_whole_units_and_at_price_zero_is_a_withdrawal)
+{
+    bill_window &bill = begin(buy_back);
+    EXPECT_TRUE(bill.hint.text().contains("取粮"));
+    enter({"稻谷"});
+    EXPECT_EQ(bill.tip.text(), "库存合计：900");
+    enter({"301", "1.4"});
+    press(Qt::Key_Tab);
+    enter({"", "700", "0"});
+    EXPECT_EQ(rows_of(bill.lines(), "spmc jhsl ysje"), QStringList({"稻谷 -301 -421.4", "稻谷 -700 0"}));
+    EXPECT_EQ(bill.total.text(), "421.00");
+    fill(bill.paid, "21");
+    save(bill, "是否打印取粮出库单?");
+    EXPECT_EQ(hands.take_notices(), QStringList("收购款未支付，已计入应付帐款!"));
+    EXPECT_EQ(owed_to_farmer(), "800");
+    EXPECT_EQ(deposit_of("稻谷", "王农户"), -101) << "overdrawn, and not refused";
+    EXPECT_EQ(stock_of("稻谷"), 2301);
+    EXPECT_EQ(SQLCA.get("SELECT spjj FROM product WHERE spmc = '稻谷' AND cac_name = :cac_name").num(), 1.4);
+}
+
+TEST_F(depot_bills, a_saved_bill_keeps_its_handler_and_what_was_paid)
+{
+    SQLCA.execute("UPDATE bill SET ywy = '小李', empname = '小王' WHERE cac_name = :cac_name");
+    bill_window &bill = open_bill(buy_back, story::bill(24));
+    bill.paid.setFocus(Qt::TabFocusReason);
+    bill.lines().go_to(0, "jhsl");
+    bill.lines().setFocus();
+    enter({"500"});
+    save(bill, "是否打印取粮出库单?", std::nullopt);
+    EXPECT_EQ(hands.take_notices(), QStringList("收购款有结余，结余金额冲减应付帐款!"));
+    const bill_header saved = load_bill(story::bill(24)).value();
+    EXPECT_EQ(saved.ywy + saved.empname + saved.settled.text(), "小李系统管理员-1000");
+    EXPECT_EQ(owed_to_farmer(), "-300");
+}
+
+TEST_F(depot_bills, an_exchange_needs_no_mouse)
+{
+    bill_window &bill = begin(exchange);
+    enter({"稻谷", "500", "", "", "代储"});
+    EXPECT_EQ(bill.tip.text(), "库存合计：900") << "the deposit, once the line uses it";
+    press(Qt::Key_Tab);
+    press(Qt::Key_Backtab);
+    enter({"出"});
+    ASSERT_EQ(bill.lines().current_column(), "spmc");
+    enter({"大米"});
+    EXPECT_EQ(bill.tip.text(), "库存合计：400");
+    EXPECT_EQ(rows_of(bill.lines(), "flag flag2 tzsl sl_js tzje"),
+              QStringList({"兑入商品 代储加工 500 10 700", "兑出商品 成品 350 7 875"}));
+    EXPECT_EQ(bill.total.text(), "875.00");
+    save(bill, "是否打印兑换单据?");
+    EXPECT_EQ(hands.take_notices(), QStringList());
+    EXPECT_EQ(deposit_of("稻谷", "王农户"), 400);
+    EXPECT_EQ(stock_of("稻谷"), 2500);
+    EXPECT_EQ(stock_of("大米"), 50);
+    EXPECT_EQ(receivable_of("王农户"), 0);
+}
+
+TEST_F(depot_bills, the_yield_applies_once_to_what_is_handed_out)
+{
+    using cells = std::vector<std::pair<const char *, value>>;
+    const cells grain{{"tzsl", 100}, {"spmc", "稻谷"}}, rice{{"flag", "兑出商品"}, {"spmc", "大米"}};
+    const struct {
+        std::vector<cells> lines;
+        QStringList quantities;
+    } cases[] = {
+        {{grain, rice}, {"100", "70"}},
+        {{grain, {{"tzsl", 40}}, rice}, {"100", "40", "70"}},
+        {{rice}, {"0"}},
+        {{grain, {{"spmc", "大米"}, {"flag", "兑出商品"}}}, {"100", "70"}},
+        {{grain, {{"spmc", "大米"}, {"tzsl", 65}, {"flag", "兑出商品"}}}, {"100", "65"}},
+        {{grain, {{"tzsl", 65}, {"flag", "兑出商品"}, {"spbh", "大米号"}}}, {"100", "65"}},
+    };
+    const line_kind &rules = find_kind("兑换粮食")->lines.front();
+    for (const auto &[typed, quantities] : cases) {
+        datastore lines(rules.grid);
+        for (const cells &each : typed) {
+            const bill_line line{rules, lines, add_line(rules, lines)};
+            for (const auto &[column, v] : each)
+                enter_value(line, column, v);
+        }
+        EXPECT_EQ(rows_of(lines, "tzsl"), quantities);
+    }
+}
+
+TEST_F(depot_bills, each_has_its_paper)
+{
+    const struct {
+        int entry;
+        QStringList shown, not_shown;
+    } cases[] = {
+        {12, {"代储入库单", "王农户", "肆仟贰佰元整", "实收金额：30.00"}, {"加工方式"}},
+        {24, {"代储收购单", "壹仟肆佰元整", "实付金额：1000.00"}, {"-1000", "-1400"}},
+        {26, {"兑换单据", "兑入商品", "代储加工", "壹仟伍佰元整"}, {"840.00", "2900"}},
+    };
+    paper_tray tray;
+    for (const auto &[entry, shown, not_shown] : cases) {
+        print_bill(story::bill(entry));
+        ASSERT_FALSE(tray.jobs.empty());
+        const QString paper = tray.jobs.back().pages().join("").remove(' ');
+        for (const QString &text : shown + not_shown)
+            EXPECT_EQ(paper.contains(text), shown.contains(text)) << text.toStdString() << paper.toStdString();
+    }
+}
+
+}
