@@ -24,7 +24,8 @@ void list_editor::lay_out(const extras &own)
         all->addLayout(own.above);
     all->addWidget(own.body ? own.body : &dw_1, 1);
     all->addWidget(&st_1);
-    all->addLayout(button_row(actions, endings));
+    last_done.setObjectName("quiet");
+    all->addLayout(button_row(actions, QList<QWidget *>{&last_done} + endings));
 
     // Enter in the last cell leads to the save button, and never to the one that deletes.
     QWidget *before = actions.first()->previousInFocusChain();
@@ -34,6 +35,8 @@ void list_editor::lay_out(const extras &own)
 }
 
 void list_editor::say(QString hint) { st_1.setText(hint.replace('\r', '\n')); }
+
+void list_editor::report(const QString &done) { last_done.setText(QTime::currentTime().toString("HH:mm:ss ") + done); }
 
 // Rows
 
@@ -100,7 +103,11 @@ list_editor::outcome list_editor::save()
         after_save();
     });
     dw_1.filter(filter);
-    return saved ? outcome::saved : outcome::refused;
+    if (!saved)
+        return outcome::refused;
+    dw_1.refresh_lists();
+    report("已保存");
+    return outcome::saved;
 }
 
 bool list_editor::may_close()

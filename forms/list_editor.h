@@ -53,8 +53,12 @@ protected:
     void drop_rows_without(const QString &column);
     void number_rows(); // idbh, from 1
     void say(QString hint);
+    void report(const QString &done); // beside the buttons, with the time of day
 
     const list_kind kind;
     datawindow dw_1;
     hint_line st_1;
+
+private:
+    QLabel last_done;
 };

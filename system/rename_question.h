@@ -1,5 +1,6 @@
 #pragma once
-#include "core/directories/rename.h"
+// What is asked before a name changes.
+#include "core/directories/names.h"
 #include "runtime/window/dialogs.h"
 #include <optional>
 

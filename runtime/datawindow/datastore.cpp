@@ -87,18 +87,19 @@ int datastore::retrieve_with(const std::vector<value> &arguments)
     return row_count();
 }
 
-int datastore::reselect(const value &id)
+void datastore::reselect(const value &id)
 {
-    filter("");
     const auto stored = SQLCA.first("SELECT * FROM (" + current->sql + ") WHERE id = ?", id);
-    if (!stored)
-        return -1;
+    if (!stored || std::ranges::count(deleted, id))
+        return;
+    const QString condition = filter_text;
+    filter("");
     const int listed = find_row("id = " + id.text()), number = listed < 0 ? add_row() : listed;
     for (int column = 0; column < column_count(); ++column)
         set(number, names[column], (*stored)[column]);
     view[size_t(number)]->status = row_status::unchanged;
     view[size_t(number)]->touched = 0;
-    return number;
+    filter(condition);
 }
 
 int datastore::known(const QString &name) const

@@ -23,8 +23,8 @@ public:
     int retrieve(const auto &...arguments) { return retrieve_with({value(arguments)...}); }
     int retrieve_with(const std::vector<value> &arguments);
     /// Takes in one row that was stored elsewhere, in place of the one with its id or at the end; what is
-    /// unsaved in the others stays. For queries without arguments. Lifts the filter and answers the row's number.
-    int reselect(const value &id);
+    /// unsaved in the others stays. For queries without arguments.
+    void reselect(const value &id);
     void reset(); // no rows, nothing to save
 
     int row_count() const { return int(view.size()); }

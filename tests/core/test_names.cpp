@@ -1,4 +1,4 @@
-#include "core/directories/rename.h"
+#include "core/directories/names.h"
 #include "support/account_set.h"
 #include "support/samples.h"
 

@@ -1,4 +1,4 @@
-#include "core/directories/rename.h"
+#include "core/directories/names.h"
 
 #include "runtime/database/transaction.h"
 
@@ -35,11 +35,26 @@ std::vector<record> tables_with(const QString &column)
 
 }
 
-bool is_listed(directory in, const QString &name, qint64 except_id)
+std::vector<value> entries_named(directory in, const QString &name, const QString &kind)
 {
     const name_places places = places_of(in);
-    const QString other = "SELECT 1 FROM %1 WHERE %2 = ? AND id <> ? AND cac_name = :cac_name";
-    return SQLCA.first(other.arg(places.table, places.columns[0]), name, except_id).has_value();
+    const QString query = "SELECT * FROM %1 WHERE %2 = ? AND cac_name = :cac_name ORDER BY id";
+    std::vector<value> ids;
+    for (const record &entry : SQLCA.all(query.arg(places.table, places.columns[0]), name))
+        if (kind.isEmpty() || entry["flag"] == value(kind))
+            ids.push_back(entry["id"]);
+    return ids;
+}
+
+void list_name(directory in, const QString &name, const QString &kind)
+{
+    if (!entries_named(in, name, kind).empty())
+        return;
+    const name_places places = places_of(in);
+    if (in == directory::party)
+        SQLCA.execute("INSERT INTO party (khmc, flag, cac_name) VALUES (?, ?, :cac_name)", name, kind);
+    else
+        SQLCA.execute(QString("INSERT INTO %1 (%2, cac_name) VALUES (?, :cac_name)").arg(places.table, places.columns[0]), name);
 }
 
 void rename_entry(directory of, const QString &old_name, const QString &new_name, rename_reach reach)
@@ -48,7 +63,7 @@ void rename_entry(directory of, const QString &old_name, const QString &new_name
         return;
     const name_places places = places_of(of);
     unit_of_work unit;
-    if (is_listed(of, new_name))
+    if (!entries_named(of, new_name).empty())
         SQLCA.execute(
             QString("DELETE FROM %1 WHERE %2 = ? AND cac_name = :cac_name").arg(places.table, places.columns[0]),
             old_name);

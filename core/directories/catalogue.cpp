@@ -1,0 +1,89 @@
+#include "core/directories/catalogue.h"
+
+void list_catalogue_names()
+{
+    const char *lists[][3] = {{"category", "splb", "splb"}, {"unit", "ggdw", "spdw"}, {"colour", "spys", "spys"}};
+    for (const auto &[list, column, attribute] : lists)
+        SQLCA.execute(QString("INSERT INTO %1 (cac_name, %2) SELECT cac_name, %3 FROM product "
+                              "WHERE cac_name = :cac_name AND %3 NOT IN ('', '--', '/') "
+                              "EXCEPT SELECT cac_name, %2 FROM %1 WHERE cac_name = :cac_name")
+                          .arg(list, column, attribute));
+}
+
+int next_catalogue_position()
+{
+    return SQLCA.get("SELECT max(idbh) FROM product WHERE cac_name = :cac_name").integer() + 1;
+}
+
+// Clean-up
+
+static void set_all(const QString &table, const QStringList &columns, const QString &formula)
+{
+    QStringList settings;
+    for (const QString &column : columns)
+        settings.append(column + " = " + formula.arg(column));
+    SQLCA.execute("UPDATE " + table + " SET " + settings.join(", ") + " WHERE cac_name = :cac_name");
+}
+
+static void renumber(const QString &table, const QString &order)
+{
+    SQLCA.execute(QString("UPDATE %1 SET idbh = position FROM (SELECT id, row_number() OVER (ORDER BY %2) AS position "
+                          "FROM %1 WHERE cac_name = :cac_name) n WHERE n.id = %1.id")
+                      .arg(table, order));
+}
+
+int clean_catalogue()
+{
+    unit_of_work unit;
+    const int gone = SQLCA.execute("DELETE FROM product WHERE cac_name = :cac_name AND spmc IS NOT NULL AND id NOT IN "
+                                   "(SELECT min(id) FROM product WHERE cac_name = :cac_name GROUP BY spmc)");
+    set_all("product", {"spsj1", "spsj2", "spsj3", "je_sl", "je_cha", "je_je", "spjj", "kcslmin", "hsjj"},
+            "ifnull(%1, 0)");
+    set_all("product", {"dhl1", "dhl2"}, "ifnull(%1, 1)");
+    set_all("product", {"splb"}, "ifnull(%1, '--')");
+    set_all("product", {"spbh", "spys", "ggxh", "spdw"}, "ifnull(nullif(%1, '/'), '--')");
+    SQLCA.execute("UPDATE product SET cbjflag = '加权平均' WHERE cac_name = :cac_name");
+    renumber("product", "idbh, id");
+    unit.commit();
+    return gone;
+}
+
+// Barcodes
+
+static const QStringList attribute_texts{"spbh", "spdw", "spys", "ggxh", "splb"};
+
+void clean_barcodes()
+{
+    unit_of_work unit;
+    set_all("barcode", {"spjj"}, "ifnull(%1, 0)");
+    set_all("barcode", attribute_texts, "ifnull(%1, '--')");
+    renumber("barcode", "id");
+    unit.commit();
+}
+
+value first_doubled_barcode()
+{
+    return SQLCA.get("SELECT sptm FROM barcode WHERE cac_name = :cac_name AND sptm <> '' "
+                     "GROUP BY sptm HAVING count(*) > 1 ORDER BY min(id)");
+}
+
+bool copy_product_attributes(datastore &barcodes, int row, const QString &except)
+{
+    const auto product = SQLCA.first("SELECT * FROM product WHERE spmc = ? AND cac_name = :cac_name ORDER BY id",
+                                     barcodes.get(row, "spmc"));
+    if (!product)
+        return false;
+    for (const QString &column : attribute_texts + QStringList("spjj")) {
+        const value &listed = (*product)[qPrintable(column)];
+        if (column != except && barcodes.get(row, column) != listed)
+            barcodes.set(row, column, listed);
+    }
+    return true;
+}
+
+void clear_product_attributes(datastore &barcodes, int row)
+{
+    for (const QString &column : attribute_texts)
+        barcodes.set(row, column, "--");
+    barcodes.set(row, "spjj", 0);
+}

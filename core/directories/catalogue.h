@@ -1,0 +1,24 @@
+#pragma once
+// Upkeep of the product catalogue and of the barcodes, which repeat their product's attributes.
+#include "runtime/datawindow/datastore.h"
+
+/// Categories, units and colours that products have are offered from now on.
+void list_catalogue_names();
+
+/// The idbh that puts a new product at the catalogue's end.
+int next_catalogue_position();
+
+/// Keeps the oldest product of each name, fills what is null and numbers the rows. Changes no bill.
+/// Answers how many products went.
+int clean_catalogue();
+
+/// Fills what is null and numbers the rows; deletes none.
+void clean_barcodes();
+
+/// The first barcode that is stored more than once, or null.
+value first_doubled_barcode();
+
+/// Gives a barcode row the attributes of the product that it names, except one column. False: no such product.
+bool copy_product_attributes(datastore &barcodes, int row, const QString &except = {});
+/// Sets those attributes to "--" and 0.
+void clear_product_attributes(datastore &barcodes, int row);

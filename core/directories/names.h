@@ -1,0 +1,20 @@
+#pragma once
+// The names in the directories. Bills refer to warehouses, parties and products by name, so a rename has to visit
+// them all.
+#include "runtime/value/value.h"
+#include <vector>
+
+enum class directory { warehouse, unit, category, money_account, party, product };
+
+/// The ids of the entries with this name, oldest first. A kind narrows parties to 客户, 供货商 or 收支科目.
+std::vector<value> entries_named(directory in, const QString &name, const QString &kind = {});
+
+/// Adds a name unless it is listed. One name may be both a customer and a supplier.
+void list_name(directory in, const QString &name, const QString &kind = {});
+
+/// A product's barcodes and recipes count as its directory: they follow it in either case.
+enum class rename_reach { directory_only, everywhere };
+
+/// Within the account set, as one unit of work. If the directory lists the new name already, the two entries
+/// become one.
+void rename_entry(directory of, const QString &old_name, const QString &new_name, rename_reach reach);

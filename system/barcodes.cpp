@@ -1,0 +1,174 @@
+// Barcodes: the directory of all, and the window in which those of one product are scanned in.
+#include "core/directories/catalogue.h"
+#include "forms/list_editor.h"
+#include "forms/pick.h"
+#include "runtime/window/controls.h"
+#include "runtime/window/dialogs.h"
+#include <QGridLayout>
+
+namespace {
+
+// `filled`: the row's attributes are those of a product, and were not typed.
+const QString barcodes = "SELECT id, idbh, spmc, sptm, spbh, spys, ggxh, spdw, splb, spjj, 1 AS filled FROM barcode "
+                         "WHERE cac_name = :cac_name ";
+
+// clang-format off
+const definition all_barcodes = grid("w_spmc_modify.dw_1", barcodes + "ORDER BY id")
+    .column("spmc", "商品名称").list("dw_ware_stock_spmc").width(260)
+    .column("sptm", "条形码").editable().width(150)
+    .column("spbh", "货号").editable().width(90)
+    .column("spys", "颜色").editable().width(70)
+    .column("ggxh", "规格").editable().width(70)
+    .column("spdw", "单位").editable().width(60)
+    .column("splb", "分类").editable().width(80)
+    .column("spjj", "进货价", price_format).editable().width(80).cost()
+    .updates("barcode");
+
+const list_kind barcode_directory{
+    .title = "条形码目录", .rows = all_barcodes,
+    .hint = "提示：填写商品名称和条形码，其余信息取自商品目录；输入关键字后回车可快速查询。【清理】检查重复的条形码。"};
+
+const definition barcodes_of_product = grid("dw_commod_sptm_temp", barcodes + "AND spmc = :spmc ORDER BY id")
+    .column("sptm", "条形码").editable().width(480)
+    .updates("barcode");
+
+const list_kind barcode_registration{
+    .title = "条形码登记", .rows = barcodes_of_product,
+    .hint = "提示：每行扫描或填写一个条形码，回车增加一行；空行不保存。",
+    .closes_after_save = true, .failure_title = "错误"};
+// clang-format on
+
+class w_spmc_modify : public list_editor {
+public:
+    w_spmc_modify();
+
+private:
+    void fill_new_row(int row) override { clear_product_attributes(dw_1, row); }
+    void before_save() override { number_rows(); }
+    void fill_in(int row, const QString &changed_column);
+    void find_product(int row, const QString &column);
+    void clean_up();
+};
+
+w_spmc_modify::w_spmc_modify() : list_editor(barcode_directory)
+{
+    lay_out({.actions = {button("清理(&L)", [this] { clean_up(); })}});
+    connect(&dw_1, &datawindow::item_changed, this, &w_spmc_modify::fill_in);
+    connect(&dw_1, &datawindow::enter_pressed, this, &w_spmc_modify::find_product);
+}
+
+void w_spmc_modify::fill_in(int row, const QString &changed_column)
+{
+    const bool known = copy_product_attributes(dw_1, row, changed_column);
+    const bool filled = dw_1.num(row, "filled") == 1;
+    if (!known && filled && changed_column == "spmc")
+        clear_product_attributes(dw_1, row);
+    if (known != filled)
+        dw_1.set(row, "filled", int(known));
+}
+
+void w_spmc_modify::find_product(int row, const QString &column)
+{
+    const QString typed = dw_1.text(row, "spmc");
+    if (column != "spmc" || typed.isEmpty() || copy_product_attributes(dw_1, row))
+        return;
+    if (const value chosen = pick_product(typed); !chosen.is_null()) {
+        dw_1.set(row, "spmc", chosen);
+        fill_in(row, "spmc");
+    }
+}
+
+void w_spmc_modify::clean_up()
+{
+    const auto clean = [this] {
+        dw_1.save();
+        clean_barcodes();
+    };
+    if (!take_typed() || !commits(clean))
+        return;
+    read();
+    const value doubled = first_doubled_barcode();
+    report(doubled.is_null() ? "已清理，没有重复的条形码" : "已清理");
+    if (doubled.is_null())
+        return;
+    dw_1.go_to(dw_1.find_row("sptm = " + quoted(doubled.text())), "sptm");
+    dw_1.setFocus();
+    message_box("提示", "条形码目录中  " + doubled.text() + "  存在重复条形码信息，请手工删除。");
+}
+
+/// Its parameter is the product's name.
+class w_sptm_temp : public list_editor {
+public:
+    w_sptm_temp();
+    void load(const QString &spmc) override;
+
+private:
+    void before_save() override;
+    void show_count();
+
+    datastore product{all_barcodes}; // one row, with the attributes that each barcode gets
+    std::vector<std::pair<const object *, QLabel *>> attributes;
+    QLabel st_14;
+};
+
+w_sptm_temp::w_sptm_temp() : list_editor(barcode_registration)
+{
+    auto *above = new QGridLayout;
+    above->setSpacing(10);
+    int place = 0;
+    for (const object &column : columns_of(all_barcodes)) {
+        if (column.name == "sptm" || !product.is_visible(column))
+            continue;
+        const bool is_name = column.name == "spmc"; // has the first line to itself
+        auto *caption = new QLabel(all_barcodes.find(column.name + "_t")->text), *shown = new QLabel;
+        caption->setObjectName("quiet");
+        shown->setTextFormat(Qt::PlainText);
+        above->addWidget(caption, place / 3, place % 3 * 2);
+        above->addWidget(shown, place / 3, place % 3 * 2 + 1, 1, is_name ? 5 : 1);
+        above->setColumnStretch(place % 3 * 2 + 1, 1);
+        attributes.push_back({&column, shown});
+        place += is_name ? 3 : 1;
+    }
+    above->addWidget(&st_14, above->rowCount(), 0, 1, 6);
+    lay_out({.above = above});
+
+    connect(&dw_1, &datawindow::enter_pressed, this, [this](int row) {
+        if (row == dw_1.row_count() - 1)
+            add();
+    });
+    connect(&dw_1, &datawindow::row_entered, this, &w_sptm_temp::show_count);
+}
+
+void w_sptm_temp::load(const QString &spmc)
+{
+    product.reset();
+    product.set(product.add_row(), "spmc", spmc);
+    copy_product_attributes(product, 0);
+    for (const auto &[column, shown] : attributes)
+        shown->setText(product.display(*column, 0));
+    dw_1.retrieve(spmc);
+    add();
+    show_count();
+}
+
+// The empty row that waits for the next barcode doesn't count.
+void w_sptm_temp::show_count()
+{
+    const int rows = dw_1.row_count();
+    st_14.setText(QString("当前共  %1  行条形码").arg(rows - (rows > 0 && dw_1.get(rows - 1, "sptm").is_blank())));
+}
+
+void w_sptm_temp::before_save()
+{
+    drop_rows_without("sptm");
+    for (int row = 0; row < dw_1.row_count(); ++row) {
+        dw_1.set(row, "spmc", product.get(0, "spmc"));
+        copy_product_attributes(dw_1, row);
+    }
+    number_rows();
+}
+
+const register_window<w_spmc_modify> directory_registered("w_spmc_modify");
+const register_window<w_sptm_temp> registration_registered("w_sptm_temp");
+
+}

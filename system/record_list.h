@@ -1,0 +1,40 @@
+#pragma once
+// What the catalogue and the parties directory share: a list whose rows are added and renamed in a form of their
+// own. The form stores at once; the list takes the row in and keeps what is unsaved in the others.
+#include "core/directories/names.h"
+#include "forms/list_editor.h"
+#include "forms/record_form.h"
+
+struct record_kind {
+    directory names;
+    const char *name_column;
+    const char *kind_column = nullptr; // a name may stand once for each of its values
+    const char *form;                  // its class name; its parameter is the row's id
+    value (*pick)(const QString &typed);
+    const char *taken; // the refusal of a name, with %1 for it
+    const char *rename_question;
+};
+
+class record_list : public list_editor {
+protected:
+    record_list(const list_kind &kind, const record_kind &records);
+
+    QList<QWidget *> record_actions(); // change and search
+    virtual void show_all() {}         // of a list that can be narrowed
+
+private:
+    void add() override { open_form({}); }
+    void edit();
+    record_form *open_form(const QString &id);
+    void take_in(const record_form &form);
+    void search();
+    void go_to_first(const QString &condition);
+
+    const record_kind &records;
+};
+
+/// The `prepare` of such a form: the list waits while it is open.
+bool hold_list(record_form &form);
+
+/// Its `save`: refuses an empty or taken name and asks how far a rename reaches. `after` runs in the same unit of work.
+save_outcome save_record(record_form &form, const record_kind &records, void (*after)() = nullptr);

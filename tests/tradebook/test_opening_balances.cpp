@@ -1,0 +1,90 @@
+#include "runtime/window/date_picker.h"
+#include "support/list_window.h"
+
+namespace {
+
+class opening_balances : public list_window_test {
+protected:
+    static constexpr char confirmation[] = "是否确认保存单据?", unsaved_bill[] = "正在编辑的单据尚未保存，是否保存?";
+
+    uo_comctl_datetime &date() { return *shown->findChild<uo_comctl_datetime *>(); }
+    void save()
+    {
+        hands.expect(confirmation, QMessageBox::Yes);
+        alt('S');
+    }
+};
+
+TEST_F(opening_balances, cash_is_dated_spelled_out_and_brings_its_accounts)
+{
+    open("w_finance_income_setvalue");
+    alt('A');
+    enter({"现金"});
+    type("1200.5");
+    press(Qt::Key_Tab);
+    save();
+    EXPECT_EQ(hands.take_notices(), QStringList("第2行帐户名称不能空缺!"));
+    type("信用社");
+    date().of_setdatetime(QDateTime({2026, 1, 5}, {}));
+    save();
+    EXPECT_FALSE(is_open());
+    EXPECT_EQ(stored("money_journal", "date(rq), bh, types, itemmc, ready_money, empname"),
+              QStringList({"2026-01-05|期初现金|建账金额|现金|1200.5|系统管理员",
+                           "2026-01-05|期初现金|建账金额|信用社|0|系统管理员"}));
+    EXPECT_TRUE(stored("money_journal", "money_char").first().startsWith("壹仟贰佰元"));
+    EXPECT_EQ(stored("money_account", "itemmc"), QStringList({"现金", "信用社"}));
+
+    open("w_finance_income_setvalue");
+    EXPECT_EQ(date().date(), QDate(2026, 1, 5));
+    date().setFocus();
+    press(Qt::Key_Up);
+    const QString changed = date().date().toString(Qt::ISODate);
+    hands.expect(unsaved_bill, QMessageBox::Yes);
+    hands.expect(confirmation, QMessageBox::Yes);
+    alt('C');
+    EXPECT_EQ(stored("money_journal", "date(rq)"), QStringList({changed, changed}));
+}
+
+TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
+{
+    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '李家屯粮油店', '客户')");
+    const char *cases[][4] = {{"w_report_cred_temp", "receivable", "期初应收款", "张三"},
+                              {"w_report_debt_temp", "payable", "期初应付款", "王家粮站"}};
+    for (const auto &[window, ledger, kind, new_party] : cases) {
+        open(window);
+        alt('A');
+        hands.expect("w_client_pick", [](QDialog &) { return int(QDialog::Accepted); });
+        enter({"李家", "300"});
+        for (const char *amount : {"20", "-5"}) {
+            alt('A');
+            enter({new_party, amount});
+        }
+        refuse_writes("INSERT ON party");
+        save();
+        EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+        EXPECT_EQ(stored(ledger, "id"), QStringList());
+
+        accept_writes();
+        save();
+        EXPECT_FALSE(is_open());
+        EXPECT_EQ(stored(ledger, "khmc, ready_money"),
+                  QStringList({"李家屯粮油店|300", new_party + QString("|20"), new_party + QString("|-5")}));
+        EXPECT_EQ(stored(ledger, "bh, types, date(rq)").last(),
+                  QString("%1|%1|%2").arg(kind, QDate::currentDate().toString(Qt::ISODate)));
+    }
+    EXPECT_EQ(stored("party", "khmc, flag"),
+              QStringList({"李家屯粮油店|客户", "张三|客户", "李家屯粮油店|供货商", "王家粮站|供货商"}));
+}
+
+TEST_F(opening_balances, declining_the_save_at_closing_closes)
+{
+    open("w_report_cred_temp");
+    alt('A');
+    hands.expect(unsaved_bill, QMessageBox::Yes);
+    hands.expect(confirmation, QMessageBox::No);
+    alt('C');
+    EXPECT_FALSE(is_open());
+    EXPECT_EQ(stored("receivable", "id"), QStringList());
+}
+
+}

@@ -1,0 +1,183 @@
+// What the money accounts held, and what was owed either way, on the day when the books were opened.
+#include "core/bills/f_amount_words.h"
+#include "core/directories/names.h"
+#include "core/session/session.h"
+#include "forms/list_editor.h"
+#include "forms/pick.h"
+#include "forms/report_view.h"
+#include "runtime/window/controls.h"
+#include "runtime/window/date_picker.h"
+
+namespace {
+
+list_kind opening_list(const char *title, const definition &rows, const char *hint)
+{
+    return {.title = title,
+            .rows = rows,
+            .hint = hint,
+            .confirmation = "是否确认保存单据?",
+            .closes_after_save = true,
+            .unsaved_question = "正在编辑的单据尚未保存，是否保存?"};
+}
+
+/// All rows carry the one opening date: a row without a date would fall out of every period.
+class opening_editor : public list_editor {
+protected:
+    explicit opening_editor(const list_kind &kind);
+
+    QLayout *date_row() { return button_row({label_of(&uo_1, "期初日期(&R)"), &uo_1}, {}); }
+    void read() override;
+    void fill_new_row(int row) override;
+    void before_save() override { date_rows(); }
+
+    uo_comctl_datetime uo_1;
+
+private:
+    void date_rows();
+};
+
+opening_editor::opening_editor(const list_kind &kind) : list_editor(kind)
+{
+    uo_1.setMinimumWidth(130);
+    connect(&uo_1, &uo_comctl_datetime::datetimechanged, this, &opening_editor::date_rows); // so that closing asks
+    connect(&dw_1, &datawindow::end_passed, this, [this](bool by_tab) {
+        if (by_tab)
+            add();
+    });
+}
+
+void opening_editor::read()
+{
+    list_editor::read();
+    if (const QDateTime stored = dw_1.get(0, "rq").moment(); stored.isValid())
+        uo_1.of_setdatetime(stored);
+}
+
+void opening_editor::fill_new_row(int row)
+{
+    dw_1.set(row, "rq", uo_1.moment());
+    dw_1.set(row, "ready_money", 0);
+    dw_1.set(row, "empname", gstr_login.operator_name);
+    dw_1.set(row, "ywy", gstr_login.operator_name);
+}
+
+void opening_editor::date_rows()
+{
+    const QDateTime opened = uo_1.moment();
+    for (int row = 0; row < dw_1.row_count(); ++row)
+        dw_1.set(row, "rq", opened);
+}
+
+// Money accounts
+
+// clang-format off
+const definition opening_cash = grid("w_finance_income_setvalue.dw_1", R"(
+        SELECT id, itemmc AS bank, account_rec, ready_money, money_char, types, khmc, bh, ywy, empname, rq
+        FROM money_journal WHERE bh = '期初现金' AND cac_name = :cac_name ORDER BY +id)")
+    .column("bank", "帐户名称").list("dw_itemmode_temp", "itemmc").width(280)
+    .column("account_rec", "期初金额", amount_format).editable().width(140).total()
+    .column("empname", "操作员").width(140)
+    .updates("money_journal");
+// clang-format on
+
+class w_finance_income_setvalue : public opening_editor {
+public:
+    w_finance_income_setvalue()
+        : opening_editor(opening_list("期初资金", opening_cash,
+                                      "提示：每个帐户增加一行，填写建账时的余额。新帐户名称直接填写，保存后更新下拉选项表。"))
+    {
+        lay_out({.above = date_row()});
+    }
+
+private:
+    void fill_new_row(int row) override
+    {
+        opening_editor::fill_new_row(row);
+        dw_1.set(row, "bh", "期初现金");
+        dw_1.set(row, "types", "建账金额");
+        dw_1.set(row, "khmc", "建账金额");
+        dw_1.set(row, "account_rec", 0);
+    }
+
+    void before_save() override
+    {
+        opening_editor::before_save();
+        for (int row = 0; row < dw_1.row_count(); ++row) {
+            const number amount = dw_1.num(row, "account_rec");
+            dw_1.set(row, "ready_money", amount);
+            dw_1.set(row, "money_char", f_amount_words(amount));
+            list_name(directory::money_account, dw_1.text(row, "bank"));
+        }
+    }
+};
+
+// Receivables and payables
+
+struct debt_kind {
+    const char *window, *types, *ledger, *party, *amount_heading, *hint;
+};
+
+// clang-format off
+constexpr debt_kind receivables{"w_report_cred_temp", "期初应收款", "receivable", "客户", "应收款金额",
+    "提示：每个客户增加一行，填写建账时对方的欠款。新名称直接填写；输入关键字后回车可快速查询。"};
+constexpr debt_kind payables{"w_report_debt_temp", "期初应付款", "payable", "供货商", "应付款金额",
+    "提示：每个供货商增加一行，填写建账时欠对方的金额。新名称直接填写；输入关键字后回车可快速查询。"};
+
+definition_builder debt_grid(const debt_kind &debt)
+{
+    return grid(QString(debt.window) + ".dw_1", QString(R"(
+            SELECT id, khmc, ready_money, types, bh, empname, ywy, rq
+            FROM %1 WHERE bh = '%2' AND cac_name = :cac_name ORDER BY +id)").arg(debt.ledger, debt.types))
+        .column("khmc", debt.party + QString("名称")).list("dw_clientml_flag").list_arguments({debt.party}).width(320)
+        .column("ready_money", debt.amount_heading, amount_format).editable().width(140).total()
+        .column("empname", "操作员").width(140)
+        .updates(debt.ledger);
+}
+// clang-format on
+
+const definition receivable_rows = debt_grid(receivables), payable_rows = debt_grid(payables);
+
+template<const debt_kind &debt, const definition &rows>
+class opening_debts : public opening_editor {
+public:
+    opening_debts() : opening_editor(opening_list(debt.types, rows, debt.hint))
+    {
+        lay_out({.above = date_row(), .actions = {button("打印(&P)", [this] { print(); })}});
+        connect(&dw_1, &datawindow::enter_pressed, this, &opening_debts::find_party);
+    }
+
+private:
+    void fill_new_row(int row) override
+    {
+        opening_editor::fill_new_row(row);
+        dw_1.set(row, "bh", debt.types);
+        dw_1.set(row, "types", debt.types);
+    }
+
+    void after_save() override
+    {
+        for (int row = 0; row < dw_1.row_count(); ++row)
+            list_name(directory::party, dw_1.text(row, "khmc"), debt.party);
+    }
+
+    void find_party(int row, const QString &column)
+    {
+        const QString typed = dw_1.text(row, "khmc");
+        if (column != "khmc" || typed.isEmpty())
+            return;
+        if (const value chosen = pick_client(typed); !chosen.is_null() && chosen != value(typed))
+            dw_1.set(row, "khmc", chosen);
+    }
+
+    void print()
+    {
+        if (take_typed())
+            view_report(dw_1, debt.types, "期初日期：" + uo_1.date().toString(Qt::ISODate));
+    }
+};
+
+const register_window<w_finance_income_setvalue> cash_registered("w_finance_income_setvalue");
+const register_window<opening_debts<receivables, receivable_rows>> receivables_registered(receivables.window);
+const register_window<opening_debts<payables, payable_rows>> payables_registered(payables.window);
+
+}
