@@ -4,7 +4,7 @@
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 
-void enter(const entrance &to)
+void enter(const entrance &to, const QString &parameter)
 {
     if (to.needed != right::none && !gstr_user.may(to.needed))
         return message_box(to.titled ? "提示" : "", QString("您没有%1权限!").arg(to.function), message_icon::none);
@@ -12,5 +12,5 @@ void enter(const entrance &to)
         return message_box("提示", "请先确定帐套信息!", message_icon::none);
     if (!registered_windows().contains(to.window))
         return message_box("提示", "此功能尚未开放。");
-    open_window(to.window);
+    open_window(to.window, parameter);
 }

@@ -12,4 +12,4 @@ struct entrance {
 };
 
 /// Opens the window where the right and the account set allow it, and says what is missing otherwise.
-void enter(const entrance &to);
+void enter(const entrance &to, const QString &parameter = {});

@@ -30,7 +30,7 @@ print_setup setup_of(const datastore &shown)
     return setup;
 }
 
-void view_report(const datastore &shown, const QString &title, const QString &period)
+void view_report(const datastore &shown, const QString &title, const QString &period, bool may_export)
 {
     datastore form(list_form);
     form.set_caption("dwmc", SQLCA.get("SELECT dwmc FROM account_sets WHERE cac_name = :cac_name").text());
@@ -41,7 +41,7 @@ void view_report(const datastore &shown, const QString &title, const QString &pe
     w_print_preview preview({title, shown, &form}, setup_of(shown));
     QObject::connect(&preview, &w_print_preview::setup_changed,
                      [&](const print_setup &setup) { setup.keep_for(paper_setting(shown)); });
-    preview.cb_excel.show();
+    preview.cb_excel.setVisible(may_export);
     QObject::connect(&preview.cb_excel, &QPushButton::clicked, [&] { export_to_excel(shown, title, {title, period}); });
     run_dialog(preview);
 }

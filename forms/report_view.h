@@ -5,7 +5,7 @@
 
 /// Rows as the list has filtered and sorted them. The title stands above them, and below it what they
 /// cover, such as "2026-12-01 至 2026-12-31".
-void view_report(const datastore &shown, const QString &title, const QString &period = {});
+void view_report(const datastore &shown, const QString &title, const QString &period = {}, bool may_export = true);
 
 /// The paper of a list, as the operator left it.
 print_setup setup_of(const datastore &shown);
