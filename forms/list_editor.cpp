@@ -46,14 +46,15 @@ void list_editor::add()
         return;
     const int row = dw_1.add_row();
     fill_new_row(row);
-    dw_1.go_to(row, columns_of(dw_1.shown()).front().name);
     dw_1.setFocus();
+    dw_1.go_to(row, columns_of(dw_1.shown()).front().name);
 }
 
 void list_editor::remove()
 {
     dw_1.delete_row(dw_1.current_row());
     dw_1.setFocus();
+    dw_1.go_to(dw_1.current_row());
 }
 
 void list_editor::drop_rows_without(const QString &column)

@@ -91,8 +91,8 @@ void w_spmc_modify::clean_up()
     report(doubled.is_null() ? "已清理，没有重复的条形码" : "已清理");
     if (doubled.is_null())
         return;
-    dw_1.go_to(dw_1.find_row("sptm = " + quoted(doubled.text())), "sptm");
     dw_1.setFocus();
+    dw_1.go_to(dw_1.find_row("sptm = " + quoted(doubled.text())), "sptm");
     message_box("提示", "条形码目录中  " + doubled.text() + "  存在重复条形码信息，请手工删除。");
 }
 

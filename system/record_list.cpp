@@ -60,9 +60,9 @@ void record_list::go_to_first(const QString &condition)
 {
     if (dw_1.find_row(condition) < 0)
         show_all();
+    dw_1.setFocus();
     if (const int row = dw_1.find_row(condition); row >= 0)
         dw_1.go_to(row);
-    dw_1.setFocus();
 }
 
 // The form
@@ -86,7 +86,9 @@ save_outcome save_record(record_form &form, const record_kind &records, void (*a
     if (taken)
         message_box("提示", QString(records.taken).arg(name), message_icon::exclamation);
     if (taken || !form.is_complete()) {
-        form.field(records.name_column).setFocus(Qt::TabFocusReason);
+        auto &field = dynamic_cast<QLineEdit &>(form.field(records.name_column));
+        field.setFocus();
+        field.selectAll();
         return save_outcome::refused;
     }
 

@@ -83,8 +83,9 @@ const definition opening_cash = grid("w_finance_income_setvalue.dw_1", R"(
 class w_finance_income_setvalue : public opening_editor {
 public:
     w_finance_income_setvalue()
-        : opening_editor(opening_list("期初资金", opening_cash,
-                                      "提示：每个帐户增加一行，填写建账时的余额。新帐户名称直接填写，保存后更新下拉选项表。"))
+        : opening_editor(
+            opening_list("期初资金", opening_cash,
+                         "提示：每个帐户增加一行，填写建账时的余额。新帐户名称直接填写，保存后更新下拉选项表。"))
     {
         lay_out({.above = date_row()});
     }

@@ -54,7 +54,8 @@ void list_name(directory in, const QString &name, const QString &kind)
     if (in == directory::party)
         SQLCA.execute("INSERT INTO party (khmc, flag, cac_name) VALUES (?, ?, :cac_name)", name, kind);
     else
-        SQLCA.execute(QString("INSERT INTO %1 (%2, cac_name) VALUES (?, :cac_name)").arg(places.table, places.columns[0]), name);
+        SQLCA.execute(
+            QString("INSERT INTO %1 (%2, cac_name) VALUES (?, :cac_name)").arg(places.table, places.columns[0]), name);
 }
 
 void rename_entry(directory of, const QString &old_name, const QString &new_name, rename_reach reach)

@@ -8,18 +8,6 @@ class list_window_test : public account_set_test {
 protected:
     static constexpr char unsaved_question[] = "您所修改的信息尚未保存数据，是否保存?";
 
-    void TearDown() override
-    {
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        for (window *each : open_windows()) {
-            hands.take_notices();
-            dialog_answerer = [](QDialog &) { return int(QMessageBox::No); };
-            each->close();
-        }
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        account_set_test::TearDown();
-    }
-
     void open(const QString &class_name, const QString &parameter = {})
     {
         name = class_name;

@@ -25,12 +25,15 @@ protected:
             texts.append(list().text(row, column));
         return texts;
     }
-    void choose_kind(const QString &kind) { shown->findChild<QComboBox *>(QString(), Qt::FindDirectChildrenOnly)->setCurrentText(kind); }
+    void choose_kind(const QString &kind)
+    {
+        shown->findChild<QComboBox *>(QString(), Qt::FindDirectChildrenOnly)->setCurrentText(kind);
+    }
     void type_into(int row, const QString &column, const QString &text)
     {
         QApplication::setActiveWindow(shown);
-        list().go_to(row, column);
         list().setFocus();
+        list().go_to(row, column);
         type(text);
     }
     static record_form &form(const QString &name) { return *qobject_cast<record_form *>(find_window(name)); }
@@ -80,10 +83,12 @@ TEST_F(directories, a_new_party_is_stored_at_once_and_the_list_keeps_its_own_cha
 
 TEST_F(directories, a_renamed_party_takes_its_accounts_and_its_other_kind_along)
 {
-    const QString question = "单位名称被修改，是否更新全部单据中的单位名称?\n选‘是’更新所有单据；选‘否’仅更新客户资料。";
+    const QString question =
+        "单位名称被修改，是否更新全部单据中的单位名称?\n选‘是’更新所有单据；选‘否’仅更新客户资料。";
     open("w_gysml_modify");
     type_into(0, "tel", "5550123");
     alt('M');
+    press(Qt::Key_A, Qt::ControlModifier);
     type("王家粮站");
     alt('S');
     EXPECT_EQ(hands.take_notices(), QStringList("单位名称“王家粮站”已经存在!"));
@@ -117,7 +122,8 @@ TEST_F(directories, the_catalogue_numbers_its_rows_and_offers_new_names)
     alt('A');
     enter({"特一粉", "F-25", "", "25", "", "袋"});
     alt('S');
-    EXPECT_EQ(stored("product", "idbh, spmc, spbh, ggxh, spdw, dhl1, cbjflag").last(), "3|特一粉|F-25|25|袋|1|加权平均");
+    EXPECT_EQ(stored("product", "idbh, spmc, spbh, ggxh, spdw, dhl1, cbjflag").last(),
+              "3|特一粉|F-25|25|袋|1|加权平均");
     EXPECT_EQ(stored("unit", "ggdw"), QStringList({"斤", "袋"}));
 }
 
@@ -127,6 +133,7 @@ TEST_F(directories, one_of_two_products_of_a_name_is_renamed_alone)
     open("w_commod");
     list().go_to(3);
     alt('M');
+    press(Qt::Key_A, Qt::ControlModifier);
     type("冬小麦");
     alt('S');
     EXPECT_EQ(stored("product", "spmc"), QStringList({"小麦", "玉米", "大豆", "冬小麦"}));
@@ -209,7 +216,8 @@ TEST_F(directories, barcodes_of_a_product_are_scanned_in_from_the_catalogue)
     press(Qt::Key_Delete);
     alt('S');
     EXPECT_FALSE(is_open());
-    EXPECT_EQ(stored("barcode", "sptm, spmc, spbh"), QStringList({"2|小麦|A-1", "3|玉米|", "4|小麦|A-1", "5|小麦|A-1"}));
+    EXPECT_EQ(stored("barcode", "sptm, spmc, spbh"),
+              QStringList({"2|小麦|A-1", "3|玉米|", "4|小麦|A-1", "5|小麦|A-1"}));
 }
 
 }

@@ -7,11 +7,11 @@
 
 inline void open_empty_books(const QString &file)
 {
-        QSettings().setValue("database/path", file);
-        create_database(file);
-        open_database();
-        gs_cac_name = SQLCA.get("SELECT cac_name FROM account_sets").text();
-        gstr_user = administrator_rights();
+    QSettings().setValue("database/path", file);
+    create_database(file);
+    open_database();
+    gs_cac_name = SQLCA.get("SELECT cac_name FROM account_sets").text();
+    gstr_user = administrator_rights();
 }
 
 /// 2,000 products and 100,000 bills of ten lines, all in the warehouse 成品库.
@@ -31,4 +31,3 @@ inline void fill_books()
         SELECT cac_name, bh, i, types, rq, '特一粉' || ((b.id * 7 + i * 13) % 2000), 'F-1', '成品', '25', '--', '袋', '成品库', 70, 86, 70,
             iif(types = '进货', 30, 1), 86, 1, 86, 1 FROM bill b, n WHERE types IN ('销售', '进货');)");
 }
-

@@ -15,7 +15,8 @@ static void fill_catalogue()
         WITH RECURSIVE n(i) AS (SELECT 2001 UNION ALL SELECT i + 1 FROM n WHERE i < 20000)
         INSERT INTO product (cac_name, idbh, spmc, spbh, splb, ggxh, spys, spdw, spjj, spsj1)
         SELECT :cac_name, i, '特一粉' || i, 'F-' || i, '分类' || (i % 40), '25', '--', '袋', 70, 86 FROM n)");
-    SQLCA.execute("INSERT INTO barcode (cac_name, idbh, sptm, spmc) SELECT cac_name, idbh, 690000 + idbh, spmc FROM product");
+    SQLCA.execute(
+        "INSERT INTO barcode (cac_name, idbh, sptm, spmc) SELECT cac_name, idbh, 690000 + idbh, spmc FROM product");
 }
 
 static window *open_painted(const char *class_name)
@@ -35,25 +36,37 @@ static void press(window &in, const QString &caption)
 
 static void measure_list(const QByteArray &name, const char *class_name)
 {
-    report(name + "_open", milliseconds(3, [&] {
-               open_painted(class_name)->close();
-               QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-           }), "ms");
+    report(name + "_open",
+           milliseconds(3,
+                        [&] {
+                            open_painted(class_name)->close();
+                            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+                        }),
+           "ms");
     window &list = *open_painted(class_name);
     datawindow &rows = *list.findChild<datawindow *>();
     int row = 10000;
-    report(name + "_next_row", milliseconds(5, [&] {
-               rows.go_to(++row);
-               QApplication::processEvents();
-           }), "ms");
-    report(name + "_save_one_row", milliseconds(3, [&] {
-               rows.set(++row, "spjj", 71);
-               press(list, "保存");
-           }), "ms");
-    report(name + "_delete_first_and_save", milliseconds(3, [&] {
-               rows.delete_row(0);
-               press(list, "保存");
-           }), "ms");
+    report(name + "_next_row",
+           milliseconds(5,
+                        [&] {
+                            rows.go_to(++row);
+                            QApplication::processEvents();
+                        }),
+           "ms");
+    report(name + "_save_one_row",
+           milliseconds(3,
+                        [&] {
+                            rows.set(++row, "spjj", 71);
+                            press(list, "保存");
+                        }),
+           "ms");
+    report(name + "_delete_first_and_save",
+           milliseconds(3,
+                        [&] {
+                            rows.delete_row(0);
+                            press(list, "保存");
+                        }),
+           "ms");
     report(name + "_clean_up", milliseconds(1, [&] { press(list, "清理"); }), "ms");
     list.close();
 }
@@ -72,6 +85,7 @@ int main(int argc, char **argv)
     measure_list("catalogue", "w_commod");
     measure_list("barcodes", "w_spmc_modify");
     report("rename_warehouse",
-           milliseconds(1, [] { rename_entry(directory::warehouse, "成品库", "东库", rename_reach::everywhere); }), "ms");
+           milliseconds(1, [] { rename_entry(directory::warehouse, "成品库", "东库", rename_reach::everywhere); }),
+           "ms");
     report("renamed_lines", SQLCA.get("SELECT count(*) FROM bill_line WHERE mdmc = '东库'").real(), "lines");
 }
