@@ -7,9 +7,10 @@
 static const std::pair<const char *, const char *> checks[] = {
     {"the file is damaged", "SELECT * FROM pragma_integrity_check WHERE integrity_check <> 'ok'"},
     {"a row has lost its bill or account set", "SELECT \"table\" FROM pragma_foreign_key_check"},
+    // Some kinds round their total to whole yuan.
     {"a bill's total is not that of its lines", R"(
         SELECT bh FROM bill b WHERE types IN ('进货', '库存退货', '销售', '销售退货') AND abs(ifnull(account_rec, 0)
-            - (SELECT total(zkje) FROM bill_line l WHERE l.cac_name = b.cac_name AND l.bh = b.bh)) > 0.051)"},
+            - (SELECT total(zkje) FROM bill_line l WHERE l.cac_name = b.cac_name AND l.bh = b.bh)) > 0.501)"},
     {"a line differs from its bill in kind or date", R"(
         SELECT bh FROM bill_line l JOIN bill b USING (cac_name, bh)
         WHERE bh NOT LIKE '期初%' AND (l.types <> b.types OR l.rq IS NOT b.rq))"},
