@@ -9,6 +9,7 @@
 #include <QHBoxLayout>
 #include <QScopedValueRollback>
 #include <QShortcutEvent>
+#include <QWindow>
 
 finance::finance(int &argc, char **argv) : QApplication(argc, argv) { prepare_application(*this); }
 
@@ -40,6 +41,14 @@ static bool clicks_at_once(QObject *receiver, QEvent *event)
     return true;
 }
 
+// The second half of a double click may still be on its way when the first has closed the window.
+static bool comes_too_late(QObject *receiver, QEvent *event)
+{
+    const bool presses = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick
+                         || event->type() == QEvent::KeyPress;
+    return presses && receiver->isWindowType() && !static_cast<QWindow *>(receiver)->isVisible();
+}
+
 static void report_failure(const QString &reason)
 {
     static bool reporting = false;
@@ -62,7 +71,8 @@ bool finance::notify(QObject *receiver, QEvent *event)
 {
     QString reason;
     try {
-        return clicks_at_once(receiver, event) || QApplication::notify(receiver, event);
+        return comes_too_late(receiver, event) || clicks_at_once(receiver, event)
+               || QApplication::notify(receiver, event);
     } catch (const std::exception &error) {
         reason = QString::fromUtf8(error.what());
     }

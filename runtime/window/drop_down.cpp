@@ -10,6 +10,7 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
     setEditable(true);
     setInsertPolicy(NoInsert);
     setCompleter(nullptr);
+    matching.setParent(lineEdit(), matching.windowFlags()); // style sheets pass over a frame right in a combo box
     setMinimumContentsLength(8);
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
     connect(this, &QComboBox::activated, this, [this] { commit(false); });

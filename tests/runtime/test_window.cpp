@@ -49,6 +49,14 @@ TEST_F(window_test, a_buttons_letter_acts_before_the_next_key)
     EXPECT_EQ(shown->saves, 1);
 }
 
+TEST_F(window_test, takes_no_click_once_it_is_closed)
+{
+    QPushButton *save = shown->findChild<QPushButton *>();
+    QObject::connect(save, &QPushButton::clicked, shown, &QWidget::close);
+    QTest::mouseDClick(shown->windowHandle(), Qt::LeftButton, {}, save->geometry().center());
+    EXPECT_EQ(shown->saves, 1);
+}
+
 TEST_F(window_test, outlives_its_dialog)
 {
     QTimer::singleShot(0, [this] {

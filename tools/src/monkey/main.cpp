@@ -13,6 +13,7 @@
 #include <QDir>
 #include <QLoggingCategory>
 #include <QPrinter>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 
 namespace {
@@ -62,8 +63,9 @@ void monkey::found(const QString &what)
 
 void monkey::read(const QMessageBox &box)
 {
-    // Nothing here locks the database or fills the disk, so no failure has an excuse.
-    if (box.text() == "操作没有完成!" || box.text().contains("失败"))
+    // Nothing here locks the database or fills the disk. Reasons in Chinese are the program's own refusals.
+    const bool in_english = box.informativeText().contains(QRegularExpression("[a-z]{4}"));
+    if (box.text() == "操作没有完成!" || (box.text().contains("失败") && in_english))
         found(box.text() + ' ' + box.informativeText());
 }
 
