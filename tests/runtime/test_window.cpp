@@ -52,7 +52,7 @@ TEST_F(window_test, a_buttons_letter_acts_before_the_next_key)
 TEST_F(window_test, takes_no_click_once_it_is_closed)
 {
     QPushButton *save = shown->findChild<QPushButton *>();
-    QObject::connect(save, &QPushButton::clicked, shown, &QWidget::close);
+    QObject::connect(save, &QPushButton::clicked, shown, &QWidget::hide); // close() would delete it under QTest
     QTest::mouseDClick(shown->windowHandle(), Qt::LeftButton, {}, save->geometry().center());
     EXPECT_EQ(shown->saves, 1);
 }
