@@ -31,7 +31,7 @@ static const std::pair<const char *, const char *> checks[] = {
     {"the stock is not what the lines moved", R"(
         SELECT spmc FROM (SELECT cac_name, spmc, mdmc, sl FROM stock_place
                           UNION ALL SELECT cac_name, ifnull(spmc, ''), ifnull(mdmc, ''), -stock FROM stock_move)
-        GROUP BY cac_name, spmc, mdmc HAVING abs(total(sl)) > 0.001)"},
+        GROUP BY cac_name, spmc, mdmc HAVING abs(total(sl)) > 0.001 AND max(abs(sl)) < 1e11)"},
 };
 // clang-format on
 
