@@ -22,12 +22,12 @@ definition_builder bills_of_kind(const char *name, const QString &types, const c
         .column("demo", "备注").width(200);
 }
 
-definition_builder lines_of_bill(const char *name, const QString &more_columns)
+definition_builder lines_of_bill(const char *name, const QString &more_columns, const char *flag)
 {
     return grid(name, QString(R"(
             SELECT *%1 FROM bill_line INDEXED BY bill_line_bill
-            WHERE cac_name = :cac_name AND bh = :bh ORDER BY idbh, id)")
-            .arg(more_columns.isEmpty() ? "" : ", " + more_columns))
+            WHERE cac_name = :cac_name AND bh = :bh %2 ORDER BY idbh, id)")
+            .arg(more_columns.isEmpty() ? "" : ", " + more_columns, flag ? QString("AND flag = '%1'").arg(flag) : ""))
         .column("spmc", "商品名称").width(240)
         .column("spbh", "货号").width(76)
         .column("ggxh", "规格").width(60)

@@ -86,7 +86,8 @@ QLayout *bill_window::header_fields()
     fields.push_back({"日期(&R)", &date});
     if (kind.money)
         fields.push_back({"资金帐户(&Z)", &account});
-    fields.insert(fields.end(), {{"备注(&B)", &memo}, {"操作员", &operator_name}, {"经办人", &handler}});
+    if (!kind.dated_only)
+        fields.insert(fields.end(), {{"备注(&B)", &memo}, {"操作员", &operator_name}, {"经办人", &handler}});
 
     const int across = fields.size() > 4 ? 3 : 4;
     auto *places = new QGridLayout;
@@ -98,7 +99,18 @@ QLayout *bill_window::header_fields()
         places->setColumnStretch(column + 1, field == &memo ? 3 : 2);
         ++at;
     }
+    if (kind.dated_only)
+        places->setColumnStretch(2, 12); // keeps the date as narrow as on other bills
     return places;
+}
+
+// Where all amounts are hidden as costs, their total would give them away.
+static bool shows_amounts(const datastore &grid, const line_kind &kind)
+{
+    return std::ranges::any_of(std::array{kind.amount, "zkje"}, [&grid](const char *name) {
+        const object *column = grid.shown().find(name);
+        return column && grid.is_visible(*column);
+    });
 }
 
 QLayout *bill_window::bottom_row()
@@ -114,9 +126,11 @@ QLayout *bill_window::bottom_row()
     row->setSpacing(12);
     row->addLayout(actions);
     row->addStretch();
-    row->addWidget(label("合计", nullptr));
-    row->addWidget(&total);
-    row->addSpacing(16);
+    if (kind.money || shows_amounts(lines(kind.total.grid), kind.lines[kind.total.grid])) {
+        row->addWidget(label(kind.total.label, nullptr));
+        row->addWidget(&total);
+        row->addSpacing(16);
+    }
     if (kind.money) {
         row->addWidget(label(QString(kind.money->label) + "(&P)", &paid));
         row->addWidget(&paid);
@@ -228,7 +242,7 @@ void bill_window::show_header(const bill_header &bill)
 {
     is_bh = bill.bh;
     revision = bill.revision;
-    bill_number.setText("单据编号： " + bill.bh);
+    bill_number.setText(kind.fixed_number ? "" : "单据编号： " + bill.bh);
     date.of_setdatetime(bill.rq.isValid() ? bill.rq : QDateTime::currentDateTime());
     date.ue_checknow(); // or Enter in the field would announce this date as a change
     party.set_text(bill.khmc);
@@ -377,7 +391,8 @@ bool bill_window::party_given(const char *refusal, message_icon icon)
 
 void bill_window::party_entered(bool by_enter)
 {
-    if (by_enter && !party_exists(party.text()))
+    const bool left_out = party.text().isEmpty() && !kind.party->refusal_at_save;
+    if (by_enter && !left_out && !party_exists(party.text()))
         if (const value chosen = pick_client(party.text()); !chosen.is_null())
             party.set_text(chosen.text());
     if (kind.party_entered)
@@ -386,10 +401,17 @@ void bill_window::party_entered(bool by_enter)
 
 // Saving
 
+// Only the first grid must have lines.
 bool bill_window::is_complete()
 {
-    return std::ranges::all_of(
-        grids, [this](const auto &grid) { return f_save_text(class_name(), *grid, party.text()) == "yes"; });
+    for (size_t grid = 0; grid < grids.size(); ++grid) {
+        if ((grid > 0 && !lines(grid).row_count()) || f_save_text(class_name(), lines(grid), party.text()) == "yes")
+            continue;
+        if (grids.size() > 1) // the message names the row, the cursor its grid
+            lines(grid).setFocus(Qt::OtherFocusReason);
+        return false;
+    }
+    return true;
 }
 
 bill_header bill_window::header() const
@@ -421,7 +443,7 @@ bill_window::outcome bill_window::save()
     tell_difference(bill);
     if (const char *question = is_new() ? kind.print_question : kind.reprint_question; question && ask("", question))
         open_dialog("w_printchoose", class_name());
-    if (!is_new() || !ask("", "是否继续录入新单据?", message_icon::exclamation))
+    if (!is_new() || !kind.offers_next || !ask("", "是否继续录入新单据?", message_icon::exclamation))
         return outcome::saved;
     return begin_bill() ? outcome::next_bill : outcome::saved;
 }

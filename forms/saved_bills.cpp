@@ -109,9 +109,11 @@ window *edit_saved_bill(const list_rules &list, const QString &bh)
     if (!kind || !granted(list.to_edit, {kind->own.needed, kind->own.function}, list.titles_edit_refusals)
         || bh.isEmpty())
         return nullptr;
-    if (!registered_windows().contains(kind->edit_window))
+    const bill_kind *with_lines = find_kind(types, bh); // finished goods alone have a window of their own
+    const char *edit_window = with_lines ? with_lines->edit_window : kind->edit_window;
+    if (!registered_windows().contains(edit_window))
         message_box("提示", "此功能尚未开放。");
-    return open_window(kind->edit_window, bh);
+    return open_window(edit_window, bh);
 }
 
 bool delete_saved_bill(const list_rules &list, const QString &bh)

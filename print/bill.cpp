@@ -66,6 +66,7 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
                :sign * l.sl AS sl, iif(:sells, l.spsj, l.spjj) AS price, nullif(l.zk, 1) AS zk,
                :sign * iif(l.id IS NULL, b.account_rec,
                            iif(l.flag = '兑入商品', 0, iif(:amount = 'je', l.je, l.zkje))) AS zkje,
+               iif(b.types = '库存调价', l.xscb, NULL) AS old_price,
                l.flag2, l.mdmc, l.mdmc2, l.spdemo, :sign * b.account_rec AS total
         FROM bill b LEFT JOIN bill_line l ON l.cac_name = b.cac_name AND l.bh = b.bh
         WHERE b.bh = :bh AND b.cac_name = :cac_name ORDER BY l.idbh, l.id)")
@@ -78,6 +79,7 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
     .column("ggdw", "单位").width(40)
     .column("sl_js", "件数", quantity_format).width(50).total()
     .column("sl", "数量", quantity_format).width(70).total()
+    .column("old_price", "原成本价", price_format).width(66)
     .column("price", "单价", price_format).width(66)
     .column("zk", "折扣", "0.###").width(44)
     .column("zkje", "金额", amount_format).width(86).total("if(isnull(total) or total = 0, sum(zkje for all), total)")
@@ -122,8 +124,8 @@ private:
 };
 
 filled_form::filled_form(const record &bill)
-    : kind(find_kind(bill["types"].text())), paper(kind ? kind->paper : paper_kind()), title(title_of(kind, bill)),
-      form(paper.form), lines(bill_table)
+    : kind(find_kind(bill["types"].text(), bill["bh"].text())), paper(kind ? kind->paper : paper_kind()),
+      title(title_of(kind, bill)), form(paper.form), lines(bill_table)
 {
     const QString party = kind ? bill["flag"].text() : cash_party_kind(bill), mark = bill["class"].text();
     const bool cash = !kind, sells = kind && QString(kind->lines.front().price) == "spsj";
@@ -167,7 +169,7 @@ filled_form::filled_form(const record &bill)
         lines.set_caption("zkje_t", mark == "是" ? "应收金额" : "应付金额");
     }
     if (!cash && !sells && gstr_user.may(right::hide_cost_prices)) {
-        for (const char *name : {"price", "zk", "zkje"})
+        for (const char *name : {"old_price", "price", "zk", "zkje"})
             lines.set_visible(name, false);
         for (const char *name : {"money_char", "ready_money"})
             form.set_visible(name, false);

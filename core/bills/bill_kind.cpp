@@ -9,12 +9,18 @@ static std::vector<const bill_kind *> &all_kinds()
 void register_kind(const bill_kind &kind) { all_kinds().push_back(&kind); }
 const std::vector<const bill_kind *> &registered_kinds() { return all_kinds(); }
 
-const bill_kind *find_kind(const QString &types)
+const bill_kind *find_kind(const QString &types, const QString &bh)
 {
-    for (const bill_kind *kind : all_kinds())
-        if (kind->edit_window && types == kind->types)
+    const bill_kind *usual = nullptr;
+    for (const bill_kind *kind : all_kinds()) {
+        if (types != kind->types)
+            continue;
+        if (!kind->claims)
+            usual = kind;
+        else if (!bh.isEmpty() && kind->claims(bh))
             return kind;
-    return nullptr;
+    }
+    return usual;
 }
 
 number total_of(const bill_kind &kind, const line_grids &grids)

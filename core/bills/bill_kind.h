@@ -24,6 +24,7 @@ struct total_rule {
     const char *expression = "sum(zkje for all)";
     int places = 2;
     size_t grid = 0;
+    const char *label = "合计";
 };
 
 /// What a save does to the catalogue. Each step includes those before it.
@@ -50,7 +51,7 @@ struct bill_kind {
     const char *types; // as stored
     const char *title;
     const char *new_window;
-    const char *edit_window = nullptr; // may be the same class; null where another kind's window edits these bills
+    const char *edit_window = nullptr; // may be the same class
     std::vector<line_kind> lines;      // one for each grid
     std::optional<party_kind> party;
     std::optional<money_kind> money;
@@ -62,6 +63,12 @@ struct bill_kind {
     paper_kind paper;
     memo_rule party_entered = nullptr, debt_posted = nullptr;
     QString (*refusal)() = nullptr; // why this operator may not open the window; "" when he may
+    bool offers_next = true;        // a saved new bill is followed by the question for another
+    bool dated_only = false;        // the window shows no memo and no persons
+    /// Of a kind that shares its types with another: whether this saved bill is one of its own.
+    bool (*claims)(const QString &bh) = nullptr;
+    /// What the kind alone stores with a bill, within the save's unit of work.
+    void (*written)(const QString &bh) = nullptr;
 
     int sign() const { return lines.front().sign; }
 };
@@ -70,7 +77,8 @@ void register_kind(const bill_kind &kind);
 const std::vector<const bill_kind *> &registered_kinds();
 
 /// The kind whose window edits the bills stored with these types; null for those without lines, such as receipts.
-const bill_kind *find_kind(const QString &types);
+/// The number decides where two kinds share the types.
+const bill_kind *find_kind(const QString &types, const QString &bh = {});
 
 /// A bill's grids, in the order of its kind's lines.
 using line_grids = std::vector<datastore *>;

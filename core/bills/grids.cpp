@@ -84,7 +84,7 @@ definition_builder with_columns(definition_builder grid, std::initializer_list<l
         const usual_column &column = usual(name);
         grid.column(name, heading ? heading : column.heading, column.format).width(column.width);
         if (column.list)
-            grid.list(column.list);
+            grid.list(column.list, column.names.first());
         else
             grid.editable();
         if (column.cost)

@@ -153,6 +153,8 @@ void save_bill(const bill_kind &kind, bill_header bill, const line_grids &grids)
     write_header(bill);
     write_lines(bill, grids);
     keep_catalogue(kind.catalogue, bill.bh);
+    if (kind.written)
+        kind.written(bill.bh);
     post_debt(bill.bh);
     if (kind.debt_posted)
         SQLCA.execute("UPDATE bill SET demo = ? WHERE bh = ? AND cac_name = :cac_name",
@@ -186,7 +188,7 @@ std::optional<bill_header> load_bill(const QString &bh)
 std::optional<bill_header> load_bill(const bill_kind &kind, const QString &bh, const line_grids &grids)
 {
     const std::optional<bill_header> bill = load_bill(bh);
-    if (!bill || bill->types != kind.types)
+    if (!bill || bill->types != kind.types || (kind.claims && !kind.claims(bh)))
         return {};
     for (datastore *lines : grids)
         lines->retrieve(bh);

@@ -133,7 +133,7 @@ void datawindow::pass_focus_on(Qt::FocusReason reason)
     // Walking into a grid without rows is walking past its end.
     const bool takes_rows =
         std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });
-    if (row_count() == 0 && takes_rows && reason == Qt::TabFocusReason)
+    if (row_count() == 0 && takes_rows && (reason == Qt::TabFocusReason || reason == Qt::ShortcutFocusReason))
         emit end_passed(true);
 }
 

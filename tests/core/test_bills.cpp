@@ -51,13 +51,6 @@ protected:
         save_bill(kind, header(kind, bh, lines, settled, party), {&lines});
     }
 
-    static number ledger(const char *name, const QString &khmc)
-    {
-        return SQLCA
-            .get(QString("SELECT sum(ready_money) FROM %1 WHERE khmc = ? AND cac_name = :cac_name").arg(name), khmc)
-            .num()
-            .or_zero();
-    }
     static number money()
     {
         return SQLCA.get("SELECT sum(ready_money) FROM money_move WHERE cac_name = :cac_name").num().or_zero();
@@ -271,6 +264,19 @@ TEST_F(bills, memo_keeps_what_was_typed_beside_the_debt)
             << table;
 }
 
+/// Figures by name, kept apart from the program's tables.
+struct tally : std::map<QString, number> {
+    void add(const QString &name, const number &n) { (*this)[name] = (*this)[name].or_zero() + n.or_zero(); }
+    QStringList listed() const
+    {
+        QStringList all;
+        for (const auto &[name, n] : *this)
+            if (n != 0)
+                all.append(name + ' ' + n.text());
+        return all;
+    }
+};
+
 /// What a receipt or payment does to money and debts, as factors of the amounts due and paid.
 struct cash_effect {
     const char *types;
@@ -290,7 +296,7 @@ struct cash_shadow {
 
     void step(const std::function<int(int)> &roll)
     {
-        const QString bh = QString("C%1").arg(roll(60));
+        const QString bh = QString("C%1").arg(roll(100));
         if (bills.contains(bh) && roll(4) == 0) {
             bills.erase(bh);
             return delete_bill(bh);
@@ -308,80 +314,152 @@ struct cash_shadow {
         bills[bh] = {&effect, bill};
     }
 
-    void add_to(number &cash, std::map<QString, number> &owes_us, std::map<QString, number> &we_owe) const
+    void add_to(tally &figures) const
     {
         std::set<const cash_effect *> seen;
         for (const auto &[bh, entry] : bills) {
             const auto &[effect, bill] = entry;
-            number &debt = (effect->owes_us ? owes_us : we_owe)[bill.khmc];
-            debt = debt.or_zero() + effect->due * bill.total + effect->paid * bill.settled;
-            cash += effect->money * bill.settled;
+            figures.add((effect->owes_us ? "应收" : "应付") + bill.khmc,
+                        effect->due * bill.total + effect->paid * bill.settled);
+            figures.add("现金", effect->money * bill.settled);
             seen.insert(effect);
         }
         EXPECT_EQ(seen.size(), std::size(cash_effects)) << "the dice left a kind out";
     }
 };
 
-// Whatever is entered, changed and taken away: stock, debts and money are what the stored bills say.
+/// A bill of any kind as its window would hold it: the saved one of this number, or a new one.
+struct any_bill {
+    any_bill(const bill_kind &kind, const QString &number) : kind(kind)
+    {
+        for (const line_kind &each : kind.lines)
+            grids.push_back(&stores.emplace_back(each.grid));
+        const QString bh = kind.fixed_number ? kind.fixed_number : number;
+        header = load_bill(kind, bh, grids).value_or(bill_header{.bh = bh, .itemmc = "现金"});
+        header.rq = QDateTime::currentDateTime();
+    }
+
+    /// Types a line into each grid, as far as it lets the operator fill these columns.
+    void add_lines(const named_values &typed)
+    {
+        for (size_t at = 0; at < grids.size(); ++at) {
+            const line_kind &rules = kind.lines[at];
+            const bill_line line{rules, *grids[at], add_line(rules, *grids[at]), header.khmc};
+            for (const auto &[role, v] : typed) {
+                const QString name = role;
+                const QString column = name == "quantity" ? rules.quantity : name == "price" ? rules.price : role;
+                if (const object *cell = line.grid.shown().find(column); cell && cell->edit != edit_style::none)
+                    enter_value(line, column, v);
+            }
+        }
+    }
+
+    void save(const number &paid)
+    {
+        header.total = total_of(kind, grids);
+        header.settled = kind.money ? settled_as(kind, header.total, paid) : 0;
+        save_bill(kind, header, grids);
+    }
+
+    int sum_of(int (datastore::*count)() const) const
+    {
+        int sum = 0;
+        for (const datastore *lines : grids)
+            sum += (lines->*count)();
+        return sum;
+    }
+
+    const bill_kind &kind;
+    std::deque<datastore> stores;
+    line_grids grids;
+    bill_header header;
+};
+
+/// What a bill does to the books, as factors on its stored quantities, on what stays open and on what is settled.
+tally effect_of(const any_bill &bill)
+{
+    struct factors {
+        int stock = 0, deposit = 0, receivable = 0, payable = 0, money = 0;
+    };
+    // clang-format off
+    static const std::map<QString, factors> known{
+        {"销售", {-1, 0, 1, 0, 1}}, {"销售退货", {-1, 0, 1, 0, 1}}, {"进货", {1, 0, 0, 1, -1}}, {"库存退货", {1, 0, 0, 1, -1}},
+        {"代储入库", {0, 1, 0, 0, 1}}, {"代储收购", {-1, 1, 0, -1, 1}}, {"兑换粮食", {0, 0, 0, 0, 1}},
+        {"期初库存", {1}}, {"库存损益", {1}}, {"库存调拨", {-1}}, {"库存调价", {0, 0, 0, 1}},
+        {"生产加工", {}}, {"采购订单", {}}, {"报价单", {}}};
+    static const QMap<QString, int> by_flag{{"领料出库", -1}, {"成品入库", 1}, {"兑入商品", 1}, {"兑出商品", -1}};
+    // clang-format on
+    const QString types = bill.kind.types, party = bill.header.khmc;
+    const factors &by = known.at(types);
+    tally effect;
+    for (size_t at = 0; at < bill.grids.size(); ++at) {
+        const datastore &lines = *bill.grids[at];
+        for (int row = 0; row < lines.row_count(); ++row) {
+            const number quantity = lines.num(row, bill.kind.lines[at].quantity);
+            const QString spmc = lines.text(row, "spmc");
+            if (types != "代储收购" || lines.num(row, "spjj") != 0)
+                effect.add(spmc + lines.text(row, "mdmc"), quantity * by_flag.value(lines.text(row, "flag"), by.stock));
+            if (types == "库存调拨")
+                effect.add(spmc + lines.text(row, "mdmc2"), quantity);
+            effect.add(party + spmc, quantity * (lines.text(row, "flag2") == "代储加工" ? -1 : by.deposit));
+        }
+    }
+    const number open = bill.header.total - bill.header.settled;
+    effect.add("应收" + party, open * by.receivable);
+    effect.add("应付" + party, open * by.payable);
+    effect.add("现金", bill.header.settled * by.money);
+    return effect;
+}
+
+// Whatever is entered, changed and taken away: stock, deposits, debts and money are what the stored bills say.
 TEST_F(bills, books_agree_after_any_order_of_bills)
 {
-    const bill_kind *trade[] = {&kinds::sales, &kinds::purchase, &kinds::customer_return, &kinds::supplier_return};
-    const auto sells = [](const bill_kind &kind) { return QString(kind.party->list) == "客户"; };
     std::mt19937 dice(7);
-    const auto roll = [&](int sides) { return int(dice() % unsigned(sides)); };
-    struct shadow {
-        const bill_kind *kind;
-        QString party;
-        number total, settled, wheat;
-    };
-    std::map<QString, shadow> books;
+    const auto roll = [&](size_t sides) { return int(dice() % sides); };
+    const std::vector<const bill_kind *> &all = registered_kinds();
+    std::map<QString, tally> books;
     cash_shadow cash_books;
-    for (int step = 0; step < 120; ++step) {
+    for (int step = 0; step < 240; ++step) {
         cash_books.step(roll);
-        const QString bh = QString("B%1").arg(roll(25));
-        const auto known = books.find(bh);
-        if (known != books.end() && roll(4) == 0) {
-            delete_bill(bh);
-            books.erase(known);
+        const int number = roll(4 * all.size());
+        any_bill bill(*all[size_t(number) % all.size()], QString("B%1").arg(number));
+        if (bill.header.revision && !bill.kind.fixed_number && roll(4) == 0) {
+            delete_bill(bill.header.bh);
+            books.erase(bill.header.bh);
             continue;
         }
-        const bill_kind &kind = known == books.end() ? *trade[roll(std::size(trade))] : *known->second.kind;
-        datastore lines(kind.lines[0].grid);
-        if (known != books.end())
-            lines.retrieve(bh);
-        if (lines.row_count() > 1)
-            lines.delete_row(roll(lines.row_count()));
-        for (int line = roll(3); line >= 0; --line)
-            enter(kind, lines,
-                  {{"spmc", roll(2) ? "小麦" : "玉米"},
-                   {kind.lines[0].quantity, roll(5000) / 100.0},
-                   {kind.lines[0].price, roll(999) / 1000.0},
-                   {"zk", roll(101)}});
-        const QString party = roll(2) ? "张三" : "李四";
-        const number settled = roll(3) ? total_of(kind, {&lines}) : number(roll(10000) / 100.0);
-        const bill_header bill = header(kind, bh, lines, settled, party);
-        save_bill(kind, bill, {&lines});
-        number wheat = 0;
-        for (int row = 0; row < lines.row_count(); ++row)
-            if (lines.text(row, "spmc") == "小麦")
-                wheat += lines.num(row, kind.lines[0].quantity);
-        books[bh] = {&kind, party, bill.total, bill.settled, sells(kind) ? -wheat : wheat};
+        bill.header.khmc = !bill.kind.party ? "" : roll(2) ? "张三" : "李四";
+        for (datastore *lines : bill.grids)
+            if (lines->row_count() > 1)
+                lines->delete_row(roll(size_t(lines->row_count())));
+        for (int line = roll(3); line >= 0; --line) {
+            const bool comes_in = roll(2);
+            bill.add_lines({{"flag", comes_in ? "兑入商品" : "兑出商品"},
+                            {"flag2", !comes_in ? "成品"
+                                      : roll(2) ? "来粮加工"
+                                                : "代储加工"},
+                            {"spmc", roll(2) ? "小麦" : "玉米"},
+                            {"mdmc", roll(2) ? "东库" : "西库"},
+                            {"mdmc2", roll(2) ? "东库" : "南库"},
+                            {"quantity", roll(5000) / 100.0},
+                            {"price", roll(5) ? roll(999) / 1000.0 : 0},
+                            {"zk", roll(101)}});
+        }
+        bill.save(roll(3) ? total_of(bill.kind, bill.grids) : roll(10000) / 100.0);
+        books[bill.header.bh] = effect_of(bill);
     }
-    number wheat = 0, cash = 0;
-    std::map<QString, number> owes_us, we_owe;
-    for (const auto &[bh, bill] : books) {
-        number &debt = (sells(*bill.kind) ? owes_us : we_owe)[bill.party];
-        debt = debt.or_zero() + bill.total - bill.settled;
-        wheat += bill.wheat;
-        cash += sells(*bill.kind) ? bill.settled : -bill.settled;
-    }
-    cash_books.add_to(cash, owes_us, we_owe);
-    EXPECT_EQ(stock_of("小麦").text(), wheat.text());
-    EXPECT_EQ(money().text(), cash.text());
-    for (const char *party : {"张三", "李四"}) {
-        EXPECT_EQ(ledger("receivable", party).text(), owes_us[party].or_zero().text());
-        EXPECT_EQ(ledger("payable", party).text(), we_owe[party].or_zero().text());
-    }
+    tally expected, found;
+    cash_books.add_to(expected);
+    for (const auto &[bh, effect] : books)
+        for (const auto &[name, n] : effect)
+            expected.add(name, n);
+    for (const char *figures : {"spmc || mdmc, sl FROM stock_on_hand", "khmc || spmc, deposit FROM bill_detail",
+                                "'应收' || khmc, ready_money FROM receivable",
+                                "'应付' || khmc, ready_money FROM payable", "itemmc, ready_money FROM money_move"})
+        for (const record &row : SQLCA.all(QString("SELECT %1 WHERE cac_name = :cac_name").arg(figures)))
+            found.add(row[0].text(), row[1].num());
+    EXPECT_EQ(found.listed(), expected.listed());
+    EXPECT_GE(expected.listed().size(), 11);
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line l WHERE NOT EXISTS (SELECT 1 FROM bill b WHERE b.bh = l.bh)")
                   .integer(),
               0);
@@ -391,9 +469,9 @@ TEST_F(bills, books_agree_after_any_order_of_bills)
 QString contents()
 {
     QString all;
-    for (const char *table : {"bill", "bill_line", "product", "party", "barcode", "unit", "receivable", "payable",
-                              "money_journal", "money_account"})
-        for (const record &row : SQLCA.all(QString("SELECT * FROM ") + table))
+    for (const char *table : {"bill", "bill_line", "stock_place", "product", "party", "barcode", "unit", "warehouse",
+                              "receivable", "payable", "money_journal", "money_account"})
+        for (const record &row : SQLCA.all(QString("SELECT * FROM %1").arg(table)))
             for (int column = 0; column < row.size(); ++column)
                 all += row[column].text() + '|';
     return all;
@@ -442,17 +520,24 @@ TEST_F(bills, a_cash_bill_that_fails_anywhere_leaves_all_as_it_was)
 
 TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
 {
-    save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 10}, {"spsj", 2}}, 5);
-    datastore lines("sale_lines");
-    lines.retrieve("S1");
-    enter(kinds::sales, lines, {{"spmc", "大米"}, {"xssl", 3}, {"spsj", 4}});
-    lines.set(0, "xssl", 11);
-    const bill_header bill = header(kinds::sales, "S1", lines, 5);
+    for (const bill_kind *kind : registered_kinds()) {
+        const QString title = kind->title;
+        SCOPED_TRACE(kind->title);
+        any_bill first(*kind, title);
+        first.add_lines({{"spmc", "小麦"}, {"quantity", 10}, {"price", 2}});
+        first.save(5);
 
-    const int failures = fail_each_statement([&] { save_bill(kinds::sales, bill, {&lines}); },
-                                             [&] { EXPECT_EQ(lines.changes(), 2) << "the bill is still to be saved"; });
-    EXPECT_GT(failures, 20);
-    EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = 'S1' AND cac_name = :cac_name").integer(), 2);
+        any_bill bill(*kind, title);
+        bill.header.khmc = kind->party ? title + "的往来" : "";
+        bill.grids[0]->set(0, kind->lines[0].quantity, 11);
+        bill.add_lines({{"spmc", title + "的新品"}, {"mdmc", title + "的仓库"}, {"quantity", 3}, {"price", 4}});
+        const int unsaved = bill.sum_of(&datastore::changes);
+        const auto is_still_to_be_saved = [&] { EXPECT_GE(bill.sum_of(&datastore::changes), unsaved); };
+        EXPECT_GT(fail_each_statement([&] { bill.save(5); }, is_still_to_be_saved), 20);
+        EXPECT_EQ(
+            SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = ? AND cac_name = :cac_name", bill.header.bh).integer(),
+            bill.sum_of(&datastore::row_count));
+    }
 }
 
 TEST_F(bills, a_save_that_is_killed_stands_whole_or_not_at_all)

@@ -63,7 +63,7 @@ TEST_F(printing, a_bill_of_every_kind_has_its_title_and_lines)
     };
     std::vector<printed> cases{{"收回欠款", "收款单", 0, 1}, {"营业费用", "付款单", 0, 1}};
     for (const bill_kind *kind : registered_kinds())
-        if (kind->edit_window && !kind->fixed_number)
+        if (!kind->claims && !kind->fixed_number)
             cases.push_back({kind->types, kind->title, 2, double(kind->sign())});
     for (const auto &[types, title, lines, sign] : cases) {
         SCOPED_TRACE(types);

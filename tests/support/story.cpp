@@ -114,11 +114,16 @@ void type_bill(const bill_kind &kind, const entry &of)
         enter_value(typed, "spmc", each.spmc);
         enter_value(typed, "splb", categories[each.spmc]);
         enter_value(typed, "mdmc", each.mdmc);
+        if (each.mdmc2)
+            enter_value(typed, "mdmc2", each.mdmc2);
         enter_value(typed, rules.quantity, each.quantity);
         enter_value(typed, rules.price, each.price);
         enter_value(typed, "zk", each.zk);
     }
-    save(kind, header_of(of), lines, of.paid);
+    bill_header header = header_of(of);
+    if (kind.fixed_number)
+        header.revision = load_bill(header.bh).value().revision;
+    save(kind, header, lines, of.paid);
 }
 
 void save_cash_bill(const entry &of)
@@ -127,41 +132,6 @@ void save_cash_bill(const entry &of)
     header.total = of.due == 0 ? of.paid : of.due;
     header.settled = of.paid;
     save_bill(header);
-}
-
-/// A bill that is not typed through its kind: stored as the schema wants it, and posted by the core.
-void store_bill(const entry &of)
-{
-    const QString bh = story::bill(of.no), types = of.types;
-    const int sign = types == "代储收购" ? -1 : 1;
-    const bool opening = types == "期初库存";
-    unit_of_work unit;
-    SQLCA.execute("INSERT OR IGNORE INTO bill (cac_name, bh, types, rq, khmc, ready_money, itemmc, empname, ywy) "
-                  "VALUES (:cac_name, ?, ?, ?, ?, ?, ?, ?, ?)",
-                  bh, types, moment_of(of), of.party, sign * of.paid, of.account, administrator, of.handler);
-    number total = 0;
-    int idbh = 0;
-    for (const line &each : of.lines) {
-        const number amount = number(sign * each.quantity) * each.price;
-        if (qstrcmp(each.flag, "兑入商品"))
-            total += amount;
-        const auto or_null = [](const char *text) { return text ? value(text) : value(); };
-        SQLCA.execute("INSERT INTO bill_line (cac_name, bh, idbh, types, rq, flag, flag2, spmc, splb, mdmc, mdmc2, "
-                      "sl, spjj, je, zkje, zk, ggdw, spbh, sptm, ggxh, spys) VALUES (:cac_name, "
-                      "?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 1, '斤', '--', '--', '--', '--')",
-                      bh, ++idbh, types, moment_of(of), or_null(each.flag), or_null(each.flag2), each.spmc,
-                      categories[each.spmc], each.mdmc, or_null(each.mdmc2), sign * each.quantity, each.price, amount,
-                      amount);
-        SQLCA.execute("INSERT INTO product (cac_name, spmc, splb, spjj, spdw, spbh, sptm, ggxh, spys) "
-                      "SELECT :cac_name, :spmc, :splb, :spjj, '斤', '--', '--', '--', '--' "
-                      "WHERE NOT EXISTS (SELECT 1 FROM product WHERE cac_name = :cac_name AND spmc = :spmc)",
-                      each.spmc, categories[each.spmc], each.price);
-    }
-    if (!opening) {
-        SQLCA.execute("UPDATE bill SET account_rec = ? WHERE bh = ? AND cac_name = :cac_name", total, bh);
-        post_bill(bh);
-    }
-    unit.commit();
 }
 
 void add_party(const entry &of)
@@ -176,7 +146,7 @@ void enter_one(const entry &of)
 {
     const QString types = of.types;
     add_party(of);
-    if (QStringList{"进货", "销售", "库存退货", "销售退货", "代储入库", "代储收购", "兑换粮食"}.contains(types))
+    if (!of.lines.empty())
         type_bill(*find_kind(types), of);
     else if (types == "存款取款")
         SQLCA.execute("INSERT INTO account_transfer (cac_name, bh, rq, account_out, account_in, money_je, empname) "
@@ -191,10 +161,8 @@ void enter_one(const entry &of)
                               "VALUES (:cac_name, ?, ?, ?, ?, ?, ?)")
                           .arg(types == "期初应收款" ? "receivable" : "payable"),
                       types, types, moment_of(of), of.party, of.paid, administrator);
-    else if (of.lines.empty())
-        save_cash_bill(of);
     else
-        store_bill(of);
+        save_cash_bill(of);
 }
 
 // The last two entries: a sale is raised and partly paid, another one is deleted.

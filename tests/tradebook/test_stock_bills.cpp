@@ -1,0 +1,239 @@
+// Bills that move or value stock without money, and orders: typed by keyboard, opened again and listed.
+#include "core/figures/stock.h"
+#include "forms/bill_window.h"
+#include "support/reports.h"
+#include "support/samples.h"
+
+namespace {
+
+constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
+
+// The samples hold 6000 小麦 二等 at 1.12 in 一号仓.
+class stock_bills : public account_set_test {
+protected:
+    void SetUp() override
+    {
+        account_set_test::SetUp();
+        add_samples();
+    }
+
+    static bill_window &open(const char *name)
+    {
+        auto &shown = dynamic_cast<bill_window &>(*open_window(name));
+        QApplication::processEvents();
+        return shown;
+    }
+
+    /// Walks on with Enter until the cursor is in the grid.
+    static void walk_into(const datawindow &grid)
+    {
+        for (int field = 0; field < 20 && !grid.isAncestorOf(QApplication::focusWidget()); ++field)
+            press(Qt::Key_Return);
+    }
+
+    /// Types each text and Enter; "" only presses Enter.
+    static void enter(const QStringList &texts)
+    {
+        for (const QString &text : texts) {
+            if (!text.isEmpty())
+                type(text);
+            press(Qt::Key_Return);
+        }
+    }
+
+    /// Saves, and declines what is asked afterwards.
+    void save(bill_window &bill, const QStringList &questions)
+    {
+        hands.expect("是否确认保存单据?", yes);
+        for (const QString &question : questions)
+            hands.expect(question, no);
+        bill.save_button.click();
+    }
+
+    QStringList refusal_of(bill_window &bill)
+    {
+        save(bill, {});
+        return hands.take_notices();
+    }
+
+    static QString stored(const QString &select)
+    {
+        return SQLCA.get("SELECT group_concat(t, ', ') FROM (" + select + " AND cac_name = :cac_name)").text();
+    }
+    static QString places_of(const QString &spmc)
+    {
+        return stored("SELECT printf('%s %g', mdmc, sl) AS t FROM stock_on_hand WHERE spmc = '" + spmc + "'");
+    }
+    static QString last_bill()
+    {
+        return SQLCA.get("SELECT bh FROM bill WHERE cac_name = :cac_name ORDER BY id DESC").text();
+    }
+
+    static QStringList listed(const char *name, const QString &columns)
+    {
+        auto &list = dynamic_cast<report_window &>(*open_window(name));
+        query_at_once(list);
+        return rows_of(list.rows, columns);
+    }
+
+    void move_wheat(const QString &quantity, const QString &price)
+    {
+        bill_window &bill = open("w_ware_stock_remove");
+        walk_into(bill.lines());
+        enter({"小麦 二等", quantity, "一号仓", "新仓", price});
+        save(bill, {"是否打印仓库调拨单"});
+    }
+
+    const QString next = "是否继续录入新单据?";
+};
+
+TEST_F(stock_bills, a_transfer_moves_goods_and_is_changed_in_its_own_window)
+{
+    move_wheat("1000", "");
+    EXPECT_EQ(find_window("w_ware_stock_remove"), nullptr) << "it asks for no next bill";
+    EXPECT_EQ(places_of("小麦 二等"), "一号仓 5000, 新仓 1000");
+
+    auto &again = dynamic_cast<bill_window &>(*edit_saved_bill(rules::transfers, last_bill()));
+    QApplication::processEvents();
+    walk_into(again.lines());
+    enter({"", "400", ""});
+    press(Qt::Key_Delete);
+    save(again, {"是否重新打印仓库调拨单"});
+    EXPECT_EQ(places_of("小麦 二等"), "一号仓 5600, 仓库 400") << "no goods go to a warehouse without a name";
+}
+
+TEST_F(stock_bills, the_opening_stock_is_one_bill_that_may_be_emptied)
+{
+    bill_window &bill = open("w_ware_stock_setvalue");
+    bill.date.of_setdatetime(QDateTime({2020, 1, 1}, {8, 0}));
+    walk_into(bill.lines());
+    enter({"玉米", "40", "12.5", "", "", "90", "", "", "", "", "", "", "690"});
+    save(bill, {});
+    EXPECT_EQ(places_of("玉米"), "仓库 40");
+    EXPECT_EQ(stored("SELECT spjj || '/' || sptm AS t FROM product WHERE spmc = '玉米'"), "12.5/690");
+
+    bill_window &again = open("w_ware_stock_setvalue");
+    EXPECT_EQ(again.date.date(), QDate(2020, 1, 1));
+    EXPECT_EQ(again.total.text(), "450.00");
+    again.delete_button.click();
+    save(again, {});
+    EXPECT_EQ(places_of("玉米"), "");
+    EXPECT_EQ(hands.take_notices(), QStringList());
+}
+
+TEST_F(stock_bills, losses_and_finds_are_valued_at_cost)
+{
+    SQLCA.execute("UPDATE product SET spjj = 9 WHERE cac_name = :cac_name");
+    bill_window &bill = open("w_stock_adjustment_bill");
+    EXPECT_EQ(refusal_of(bill), QStringList("没有商品信息!"));
+    walk_into(bill.lines());
+    enter({"小麦 二等", "-100"});
+    press(Qt::Key_Tab);
+    enter({"玉米", "2"});
+    EXPECT_EQ(bill.total.text(), "-94.00");
+    save(bill, {"是否打印库存损益单?", next});
+    EXPECT_EQ(places_of("小麦 二等") + ", " + places_of("玉米"), "一号仓 5900, 仓库 2");
+    EXPECT_EQ(listed("w_stock_adjustment_query", "je"), QStringList("-94"));
+}
+
+TEST_F(stock_bills, a_new_price_revalues_every_place_once)
+{
+    move_wheat("1000", "1.2");
+    bill_window &bill = open("w_price_adjustment_bill");
+    enter({"王家粮站"});
+    walk_into(bill.lines());
+    enter({"小麦 二等", "1"});
+    EXPECT_EQ(rows_of(bill.lines(), "mdmc jhsl xscb spjj ysje"),
+              QStringList({"新仓 1000 1.2 1 -200", "一号仓 5000 1.12 1 -600"}));
+    for (const char *without_stock_left : {"小麦 二等", "玉米"}) {
+        bill.add_button.click();
+        enter({without_stock_left, "1"});
+        EXPECT_EQ(refusal_of(bill), QStringList("第3行价格、数量、折扣等不能空缺!"));
+        bill.delete_button.click();
+    }
+    save(bill, {"是否打印库存调价单?", next});
+    EXPECT_EQ(f_cbj_info("小麦 二等"), 1);
+    EXPECT_EQ(places_of("小麦 二等"), "一号仓 5000, 新仓 1000");
+    EXPECT_EQ(stored("SELECT ready_money AS t FROM payable WHERE khmc = '王家粮站'"), "-800.0");
+    EXPECT_EQ(listed("w_price_adjustment_query", "khmc je"), QStringList("王家粮站 -800"));
+}
+
+TEST_F(stock_bills, hidden_costs_show_in_no_total_and_allow_no_new_price)
+{
+    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    for (const char *name : {"w_stock_adjustment_bill", "w_production_bill", "w_purchase_order_edit"})
+        EXPECT_FALSE(open(name).total.isVisible()) << name;
+    EXPECT_TRUE(open("w_quotation_edit").total.isVisible());
+    EXPECT_EQ(open_window("w_price_adjustment_bill"), nullptr);
+    EXPECT_EQ(hands.take_notices().size(), 1);
+}
+
+TEST_F(stock_bills, a_recipe_fills_both_grids_of_a_production_bill)
+{
+    SQLCA.execute(
+        "INSERT INTO recipe_line (cac_name, spmcfl, idbh, spmc, spdw, spjj, sl) VALUES "
+        "(:cac_name, '特一粉 25kg', 2, '编织袋', '条', 0.5, 1), (:cac_name, '特一粉 25kg', 1, '小麦', '斤', 1.2, 4), "
+        "(:cac_name, '豆油', 1, '大豆', '斤', 2, 6)");
+    bill_window &bill = open("w_production_bill");
+    walk_into(bill.lines());
+    enter({"玉米", "10"});
+    hands.expect("w_query_struct", [](QDialog &dialog) {
+        dialog.show();
+        QApplication::processEvents();
+        enter({"特一粉 25kg", "两袋"});
+        EXPECT_TRUE(dialog.isVisible()) << "that is no number";
+        enter({"2.5"});
+        return dialog.result();
+    });
+    for (auto *each : bill.findChildren<QPushButton *>())
+        if (each->text().startsWith("配料表"))
+            each->click();
+    const QString columns = "spmc ggdw jhsl spjj zkje";
+    EXPECT_EQ(rows_of(bill.lines(0), columns),
+              QStringList({"玉米 斤 10 0.93 9.3", "小麦 斤 10 1.2 12", "编织袋 条 2.5 0.5 1.25"}));
+    EXPECT_EQ(rows_of(bill.lines(1), columns), QStringList("特一粉 25kg 袋 2.5 71.5 178.75"));
+    EXPECT_EQ(bill.total.text(), "178.75");
+    save(bill, {"是否打印生产加工单?", next});
+    EXPECT_EQ(places_of("小麦") + ", " + places_of("特一粉 25kg"), "仓库 -10, 仓库 2.5, 成品库 210");
+    EXPECT_EQ(listed("w_production_query", "je") + listed("w_production_receipt_query", "je"),
+              QStringList({"22.55", "178.75"}));
+    EXPECT_EQ(edit_saved_bill(rules::kind_list, last_bill())->class_name(), "w_production_bill");
+}
+
+TEST_F(stock_bills, issues_and_finished_goods_may_be_saved_apart)
+{
+    bill_window &bill = open("w_production_bill");
+    walk_into(bill.lines(0));
+    enter({"玉米", "10"});
+    walk_into(bill.lines(1));
+    EXPECT_EQ(refusal_of(bill), QStringList("第1行商品名称不能空缺!"));
+    bill.delete_button.click();
+    save(bill, {"是否打印生产加工单?", next});
+
+    bill_window &receipt = open("w_production_receipt");
+    walk_into(receipt.lines());
+    enter({"玉米面", "8", "2"});
+    save(receipt, {"是否打印成品入库单?", next});
+    EXPECT_EQ(places_of("玉米") + ", " + places_of("玉米面"), "仓库 -10, 仓库 8");
+    EXPECT_EQ(listed("w_production_query", "je") + listed("w_production_receipt_query", "je"),
+              QStringList({"9.3", "16"}));
+    EXPECT_EQ(edit_saved_bill(rules::kind_list, last_bill())->class_name(), "w_production_receipt");
+}
+
+TEST_F(stock_bills, orders_and_quotations_propose_their_own_prices)
+{
+    const struct {
+        const char *window, *party, *question, *total;
+    } cases[] = {{"w_purchase_order_edit", "王家粮站", "是否打印采购订单?", "93"},
+                 {"w_quotation_edit", "张三", "是否打印报价单?", "105"}};
+    for (const auto &[name, party, question, total] : cases) {
+        bill_window &bill = open(name);
+        enter({party});
+        walk_into(bill.lines());
+        enter({"玉米", "100"});
+        save(bill, {question, next});
+        EXPECT_EQ(load_bill(last_bill())->total.text(), total);
+    }
+}
+
+}
