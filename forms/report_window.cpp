@@ -228,10 +228,8 @@ void report_window::choose(const QString &chooser_name, const QString &text)
 void report_window::chooser_changed(const chooser &changed)
 {
     const QString text = field(changed.name).text();
-    if (changed.match == matching::filter && !text.isEmpty() && !last_arguments.isEmpty()) {
-        last_arguments[changed.name] = text;
-        narrow(QString("%1 = %2").arg(changed.name, quoted(text)));
-    }
+    if (changed.match == matching::filter && !text.isEmpty() && !last_arguments.isEmpty())
+        narrow(QString("%1 = %2").arg(changed.name, quoted(text)), {{changed.name, text}});
     if (changed.chosen)
         changed.chosen(*this);
 }
@@ -262,6 +260,13 @@ int report_window::page_named(const QString &name) const
     return 0;
 }
 
+// Sorting by a hidden cost would betray it.
+static bool may_sort(const datastore &rows, const QString &order)
+{
+    const object *key = rows.shown().find(order.section(' ', 0, 0));
+    return !order.isEmpty() && (!key || rows.is_visible(*key));
+}
+
 void report_window::turn_to(int index)
 {
     page_index = index;
@@ -276,7 +281,7 @@ void report_window::turn_to(int index)
     edit_button->setVisible(bills);
     delete_button->setVisible(bills && bills->deletes);
     print_bill_button->setVisible(bills && bills->print_question);
-    sort_button->setVisible(page().button_order);
+    sort_button->setVisible(may_sort(rows, page().button_order));
 }
 
 void report_window::query(const arguments &more)
@@ -313,8 +318,9 @@ void report_window::show_page(int index, const arguments &more)
         wanted.after(*this);
 }
 
-void report_window::narrow(const QString &condition)
+void report_window::narrow(const QString &condition, const arguments &choices)
 {
+    last_arguments.insert(choices);
     filter = condition;
     rows.filter(filter);
     rows.go_to(0);

@@ -33,8 +33,9 @@ public:
     void query(const arguments &more = {});
     /// The same with any page, such as the bills behind a row. The next query leads back.
     void show_page(int index, const arguments &more = {});
-    void narrow(const QString &filter); // holds until the next query
-    void read_again();                  // with the same arguments, filter, order and place
+    /// Holds until the next query. The choices that the filter stands for are named above the rows.
+    void narrow(const QString &filter, const arguments &choices = {});
+    void read_again(); // with the same arguments, filter, order and place
     const report_page &page() const { return record.pages[size_t(page_index)]; }
     const arguments &asked() const { return last_arguments; } // of the rows shown; empty before the first query
     arguments current(const QStringList &columns) const { return arguments_of(rows, rows.current_row(), columns); }
