@@ -70,7 +70,7 @@ static const definition deposit_moves = grid("deposit_moves", R"(
     .column("ggdw", "单位").width(50)
     .column("sl", "数量", quantity_format).total()
     .column("spjj", "单价", price_format).width(72).cost()
-    .column("jhje", "金额", amount_format).total().cost()
+    .column("jhje", "金额", amount_format).cost()
     .column("demo", "备注").width(160);
 
 static const register_report moves("w_stock_storage_group_spmc", {

@@ -15,12 +15,12 @@ static definition_builder exchange_columns()
 {
     definition_builder grid = line_grid("exchange_lines", "tzsl", "tzje");
     grid.column("flag", "兑换标志").width(92).choices({taken_in, handed_out});
-    grid = with_columns(grid, {"spmc"}).width(170).column("tzsl", "数量", quantity_format).width(72).editable();
+    grid = with_columns(grid, {"spmc"}).column("tzsl", "数量", quantity_format).width(72).editable();
     grid = with_columns(grid, {{"spjj", "单价"}, "tzje"}).total(value_handed_out);
     grid.column("flag2", "加工方式").width(92).choices({brought, from_deposit}).locked("flag = '兑出商品'");
     grid = with_columns(grid, {"ggdw", "mdmc", "ggxh", "sl_js", "spdemo", "zk"});
     grid.column("zkje", "折后金额", amount_format).width(80).editable();
-    return with_columns(grid, {"spbh", "splb", "spys", "sptm"});
+    return with_columns(grid, {"spbh", "splb", "spys"});
 }
 // clang-format on
 

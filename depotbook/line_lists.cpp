@@ -9,7 +9,7 @@ static const QString all_kinds = "'代储入库', '代储收购', '兑换粮食'
 static QString lines_of(const QString &kinds)
 {
     return QString(R"(
-        SELECT b.rq, b.bh, b.khmc, b.ywy, l.idbh, flag, flag2, spmc, spbh, ggxh, ggdw, mdmc, spjj, spdemo, deposit,
+        SELECT b.rq, b.bh, b.khmc, l.idbh, flag, flag2, spmc, ggxh, ggdw, mdmc, spjj, spdemo, deposit,
                iif(b.types = '代储收购', -sl, sl) AS sl, iif(b.types = '代储收购', -je, je) AS jhje,
                iif(flag = '兑入商品', sl, NULL) AS sl_in, iif(flag = '兑出商品', sl, NULL) AS sl_out,
                CASE WHEN b.types = '兑换粮食' THEN flag WHEN b.types = '代储收购' AND spjj = 0 THEN '取粮'
@@ -27,7 +27,7 @@ static definition_builder line_list(const char *name, const QString &kinds, cons
         .column("bh", "单据编号").width(124)
         .column("khmc", "客户名称").width(150)
         .column("business", "业务").width(76)
-        .column("spmc", "商品名称").width(180)
+        .column("spmc", "商品名称").width(236)
         .column("ggxh", "规格").width(52)
         .column("mdmc", "仓库").width(72)
         .column("ggdw", "单位").width(46);
@@ -43,7 +43,6 @@ static definition_builder deposit_list(const char *name, const QString &kind)
         .column("sl", "数量", quantity_format).total()
         .column("spjj", "单价", price_format).width(72).cost()
         .column("jhje", "金额", amount_format).total().cost()
-        .column("ywy", "经办人").width(84)
         .column("spdemo", "备注").width(110);
 }
 
@@ -54,13 +53,12 @@ static const definition exchanges = line_list("exchange_query", "'兑换粮食'"
     .column("sl_in", "兑入数量", quantity_format).width(84).total()
     .column("sl_out", "兑出数量", quantity_format).width(84).total()
     .column("spjj", "单价", price_format).width(72).cost()
-    .column("tzje", "金额", amount_format).total("sum(if(flag = '兑出商品', tzje, 0) for all)").cost()
-    .column("spdemo", "备注").width(90);
+    .column("tzje", "金额", amount_format).total("sum(if(flag = '兑出商品', tzje, 0) for all)").cost();
 
-static report query_of(const char *title, const definition &lines, const chooser &second)
+static report query_of(const char *title, const definition &lines, const chooser &second,
+                       const char *hint = "提示：输入商品名称关键字可快速查询，不填则查询全部商品。")
 {
-    return {.title = title, .choosers = {by_product, second}, .pages = {{.rows = &lines}},
-            .hint = "提示：输入商品名称关键字可快速查询，不填则查询全部商品。"};
+    return {.title = title, .choosers = {by_product, second}, .pages = {{.rows = &lines}}, .hint = hint};
 }
 
 static const chooser by_client{"khmc", "客户名称(&K)", names::customers};
@@ -69,7 +67,8 @@ static const chooser by_direction{"flag", "兑换标志(&K)", fixed_names({"兑�
 static const register_report by_kind[] = {
     {"w_ware_stock_storage_query", query_of("代储明细表（商品名称）", deposits, by_client)},
     {"w_ware_stock_storagereback_query", query_of("代储收购明细表（商品名称）", buy_backs, by_client)},
-    {"w_ware_sales_storage_query", query_of("兑换明细表（商品名称）", exchanges, by_direction)}};
+    {"w_ware_sales_storage_query", query_of("兑换明细表（商品名称）", exchanges, by_direction,
+                                            "提示：输入商品名称关键字可快速查询。金额合计只计兑出商品。")}};
 
 // By day
 
@@ -102,7 +101,6 @@ static const register_report daily("w_ware_storage_date", {
     .hint = "提示：双击日期查询当日明细。负数是取出、收购的粮食和付给客户的款项。", .wait = counting});
 
 static const definition day_lines = line_list("depot_day_lines", all_kinds, "khmc LIKE :khmc AND :ggxh IN ('', ggxh)")
-    .column("spbh", "货号").width(66)
     .column("sl", "数量", quantity_format)
     .column("spjj", "单价", price_format).width(72).cost()
     .column("jhje", "金额", amount_format).cost()

@@ -65,7 +65,7 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
         SELECT l.flag, iif(l.id IS NULL, b.types, l.spmc) AS spmc, l.spbh, l.ggxh, l.spys, l.ggdw, :sign * l.sl_js AS sl_js,
                :sign * l.sl AS sl, iif(:sells, l.spsj, l.spjj) AS price, nullif(l.zk, 1) AS zk,
                :sign * iif(l.id IS NULL, b.account_rec,
-                           iif(l.flag = '兑入商品', 0, iif(:amount = 'je', l.je, l.zkje))) AS zkje,
+                           iif(l.flag = '兑入商品', NULL, iif(:amount = 'je', l.je, l.zkje))) AS zkje,
                iif(b.types = '库存调价', l.xscb, NULL) AS old_price,
                l.flag2, l.mdmc, l.mdmc2, l.spdemo, :sign * b.account_rec AS total
         FROM bill b LEFT JOIN bill_line l ON l.cac_name = b.cac_name AND l.bh = b.bh
@@ -207,6 +207,8 @@ void filled_form::keep_telling_columns()
         lines.set_visible(column.name, !(texts_of(column.name) - QSet<QString>{"", "--", "0"}).isEmpty());
     if (texts_of("ggdw").size() > 1 || texts_of("flag").size() > 1)
         lines.set_visible("sl_total", false);
+    if (texts_of("flag").size() > 1)
+        lines.set_visible("sl_js_total", false);
 }
 
 }
