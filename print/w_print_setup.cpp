@@ -22,6 +22,7 @@ w_print_setup::w_print_setup(const print_setup &now, int page_count)
     connect(&ddlb_paper, &QComboBox::currentTextChanged, this,
             [this](const QString &name) { show_paper(print_setup(name)); });
     connect(&ddlb_printername, &QComboBox::currentTextChanged, this, &w_print_setup::show_printer);
+    connect(&ddlb_printername, &QComboBox::activated, this, [this] { printer_is_picked = true; });
     connect(&ranges, &QButtonGroup::idToggled, this, [this] {
         sle_range.setEnabled(rb_range.isChecked());
         if (rb_range.isChecked())
@@ -105,7 +106,7 @@ void w_print_setup::offer(const print_setup &now)
         choose_printer(iuo_printer.of_getdefaultprinter());
 }
 
-// A paper comes with its size, its margins and the printer that it lies in.
+// A paper comes with its size, its margins and the printer that it lies in, unless the operator has just picked one.
 void w_print_setup::show_paper(const print_setup &known)
 {
     em_width.setValue(known.sheet.millimetres.width() / 10);
@@ -116,7 +117,8 @@ void w_print_setup::show_paper(const print_setup &known)
     em_top.setValue(known.sheet.margins.top() / 10);
     em_right.setValue(known.sheet.margins.right() / 10);
     em_bottom.setValue(known.sheet.margins.bottom() / 10);
-    choose_printer(known.printer);
+    if (!printer_is_picked)
+        choose_printer(known.printer);
 }
 
 void w_print_setup::choose_printer(const QString &name)
@@ -129,6 +131,7 @@ void w_print_setup::show_print_dialog()
 {
     print_setup setup = chosen();
     of_printerproperties(setup);
+    printer_is_picked |= setup.printer != ddlb_printername.currentText();
     choose_printer(setup.printer);
     em_copies.setValue(setup.copies);
 }

@@ -38,5 +38,6 @@ private:
     void confirm();
 
     const int page_count;
+    bool printer_is_picked = false;
     QButtonGroup directions, ranges;
 };

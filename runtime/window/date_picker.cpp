@@ -35,11 +35,13 @@ static bool is_empty(const QDateTimeEdit &field)
     return box && !box->isChecked();
 }
 
+static QDateTime in_whole_seconds(const QDateTime &moment) { return moment.addMSecs(-moment.time().msec()); }
+
 QDateTime nvo_comctl_datetime::of_getdatetime() const
 {
     if (field && field == field->window()->focusWidget())
         field->interpretText(); // what is typed counts before the field is left
-    return field && !is_empty(*field) ? field->dateTime() : QDateTime();
+    return field && !is_empty(*field) ? in_whole_seconds(field->dateTime()) : QDateTime();
 }
 
 bool nvo_comctl_datetime::of_setdatetime(const QDateTime &moment)

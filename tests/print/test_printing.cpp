@@ -504,4 +504,20 @@ TEST_F(printing, a_paper_keeps_its_size_margins_and_printer)
     EXPECT_EQ(print_setup("A4").sheet.margins.left(), 12);
 }
 
+TEST_F(printing, a_paper_brings_its_printer_unless_one_was_just_picked)
+{
+    const paper_tray tray;
+    print_setup fed("A5");
+    fed.printer = "针式";
+    fed.remember();
+    w_print_setup setup(print_setup("A4"), 1);
+    setup.ddlb_paper.setCurrentText("A5");
+    EXPECT_EQ(setup.chosen().printer, "针式");
+    setup.ddlb_paper.setCurrentText("A4");
+    EXPECT_EQ(setup.chosen().printer, "激光");
+    QTest::keyClick(&setup.ddlb_printername, Qt::Key_Up);
+    setup.ddlb_paper.setCurrentText("B5");
+    EXPECT_EQ(setup.chosen().printer, "针式");
+}
+
 }

@@ -106,7 +106,8 @@ TEST_F(date_picker, a_style_has_its_text_and_calendar)
         SCOPED_TRACE(int(look));
         nvo_comctl_datetime made;
         QDateTimeEdit *field = made.of_create(&form, look, {400, 10, 140, 28});
-        made.of_setdatetime({{2015, 7, 1}, {13, 45, 30}});
+        made.of_setdatetime({{2015, 7, 1}, {13, 45, 30, 500}});
+        EXPECT_EQ(made.of_getdatetime().time(), QTime(13, 45, 30));
         EXPECT_EQ(field->text(), text);
         EXPECT_EQ(made.of_setmccolor(calendar_part::month_background, Qt::yellow), has_calendar);
         EXPECT_EQ(made.of_getmccolor(calendar_part::month_background), has_calendar ? QColor(Qt::yellow) : QColor());

@@ -82,7 +82,7 @@ TEST_F(layouts, formats_show_the_same_digits)
 {
     // clang-format off
     const definition formats(grid("test_formats", "SELECT column1 AS n, '2026-12-01 08:05:30' AS rq "
-                                                  "FROM (VALUES (10 / 3.0), (0.125), (40), (-2.9999))")
+                                                  "FROM (VALUES (10 / 3.0), (0.125), (40), (-2.9999), (4.0005))")
         .column("n", "数量", "0.###").computed("share", "占比", "n", "0.#%").computed("kg", "重量", "n", "0.##' kg';(0.##)")
         .computed("money", "金额", "n", "[currency]").column("rq", "时间", "[general]").width(150));
     // clang-format on
@@ -90,6 +90,7 @@ TEST_F(layouts, formats_show_the_same_digits)
     const std::pair<const char *, QString> cells[] = {{"A2", "0.###"},
                                                       {"A4", "0"},
                                                       {"A5", "0"},
+                                                      {"A6", "0.###"},
                                                       {"B3", "0.#%"},
                                                       {"B4", "0%"},
                                                       {"C2", R"(0.##" kg";(0.##))"},

@@ -169,7 +169,9 @@ static QString without_lone_point(QString format, double real)
     qsizetype places = 1;
     while (QStringView(format).sliced(point + 1 + places).startsWith('#'))
         ++places;
-    const double unit = std::pow(10, places), shown = std::round(real * (format.contains('%') ? 100 : 1) * unit);
+    constexpr double nudge = 1 + 1e-15; // 4.0005 * 1000 is just below the half that screen and Excel round up
+    const double unit = std::pow(10, places),
+                 shown = std::round(real * (format.contains('%') ? 100 : 1) * unit * nudge);
     return std::fmod(shown, unit) == 0 ? format.remove(format.mid(point, 1 + places)) : format;
 }
 
