@@ -74,6 +74,7 @@ static constexpr entrance entrances[] = {
     {right::quotation_report, "报价单明细表查询", "w_ware_sales_title_temp"},
 
     {right::receivables, "应收款查询", "w_report_cred_group"},
+    {right::receivables, "应收款查询", "w_report_in_ex_emp"},
     {right::payables, "应付款查询", "w_report_debt_group"},
     {right::account_funds_report, "帐户资金汇总表查询", "w_report_day_bank_query", with_set, titled},
     {right::stock_list, "库存一览表查询", "w_stock_sales_group"},
@@ -185,6 +186,7 @@ const std::vector<menu_item> &m_main()
         {"【报表中心】", {
             {"应收款查询", "w_report_cred_group"},
             {"应付款查询", "w_report_debt_group"},
+            {"收回欠款明细表", "w_report_in_ex_emp"},
             {"收支单据明细表", "w_report_in_out_query"},
             {"帐户资金汇总表", "w_report_day_bank_query"},
             {"-", ""},

@@ -46,3 +46,8 @@ report_action open_detail(const char *class_name, const QStringList &columns, co
         open_window(class_name, as_parameter(keys));
     };
 }
+
+report_action open_day(const char *class_name)
+{
+    return [=](report_window &shown) { open_window(class_name, as_parameter(shown.current({"rq"}))); };
+}

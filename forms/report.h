@@ -102,3 +102,6 @@ report_action offer_to_hide_zero(const char *column, const char *question = "是
 
 /// Opens a detail window with these columns of the current row as its keys, and with the period shown.
 report_action open_detail(const char *class_name, const QStringList &columns, const arguments &more = {});
+
+/// Opens a detail window with the day `rq` of the current row as its only key.
+report_action open_day(const char *class_name);
