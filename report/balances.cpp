@@ -13,7 +13,8 @@ struct ledger {
     bool shows_costs;
 };
 
-constexpr ledger receivables{"receivable", "payable", "应收款", "应付款", "客户名称", "应收金额", "已收金额", "spsj", false},
+constexpr ledger receivables{"receivable", "payable",  "应收款", "应付款", "客户名称",
+                             "应收金额",   "已收金额", "spsj",   false},
     payables{"payable", "receivable", "应付款", "应收款", "供货商", "应付金额", "已付金额", "spjj", true};
 
 chooser by_operator() { return {"empname", "操作员(&K)", names::operators}; }

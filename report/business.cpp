@@ -69,12 +69,12 @@ static const definition party_totals = grid("party_totals", QString(R"(
         .arg(ledger_changes("cred_money", "debt_money"), dated_records, concerns_party))
     .column("khmc", "往来单位").width(260)
     .column("flag", "类别").width(80)
-    .column("je_sales", "销售金额", amount_format).width(112).total()
-    .column("je_stock", "进货金额", amount_format).width(112).total()
-    .column("money_income", "收款", amount_format).width(112).total()
-    .column("money_outlay", "付款", amount_format).width(112).total()
-    .column("cred_money", "应收款增减", amount_format).width(112).total()
-    .column("debt_money", "应付款增减", amount_format).width(112).total();
+    .column("je_sales", "销售金额", amount_format).width(132).total()
+    .column("je_stock", "进货金额", amount_format).width(132).total()
+    .column("money_income", "收款", amount_format).width(132).total()
+    .column("money_outlay", "付款", amount_format).width(132).total()
+    .column("cred_money", "应收款增减", amount_format).width(132).total()
+    .column("debt_money", "应付款增减", amount_format).width(132).total();
 
 static const definition party_bills =
     bills_where("party_totals.bills", "bill_party", "khmc = :khmc AND rq >= :first AND rq < :end", concerns_party);

@@ -15,11 +15,11 @@ static const definition sales_days = grid("sales_days", R"(
               WHERE cac_name = :cac_name AND rq >= :first AND rq < :end AND types IN ('销售', '销售退货'))
         GROUP BY day ORDER BY day)")
     .column("rq", "日期").width(100)
-    .column("xssl", "销售数量", quantity_format).width(120).total()
-    .column("xsje", "销售金额", amount_format).width(120).total()
-    .column("je_sum", "单据金额", amount_format).width(120).total()
-    .column("je_income", "实收金额", amount_format).width(120).total()
-    .column("je_cha", "毛利", amount_format).width(120).total().cost();
+    .column("xssl", "销售数量", quantity_format).width(140).total()
+    .column("xsje", "销售金额", amount_format).width(140).total()
+    .column("je_sum", "单据金额", amount_format).width(140).total()
+    .column("je_income", "实收金额", amount_format).width(140).total()
+    .column("je_cha", "毛利", amount_format).width(140).total().cost();
 
 static const register_report daily_sales("w_ware_sales_date", {
     .title = "销售日报表",

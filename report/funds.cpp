@@ -28,10 +28,10 @@ static const definition account_funds = grid("account_funds", R"(
                      sum(ifnull(iif(money > 0, -below, above), 0)) AS money_outlay
               FROM sums GROUP BY 1))")
     .column("itemmc", "资金帐户").width(200)
-    .column("money_account", "期初余额", amount_format).width(125).total()
-    .column("money_income", "本期收入", amount_format).width(125).total()
-    .column("money_outlay", "本期支出", amount_format).width(125).total()
-    .column("money_sum", "期末余额", amount_format).width(125).total();
+    .column("money_account", "期初余额", amount_format).width(150).total()
+    .column("money_income", "本期收入", amount_format).width(150).total()
+    .column("money_outlay", "本期支出", amount_format).width(150).total()
+    .column("money_sum", "期末余额", amount_format).width(150).total();
 
 static const register_report by_account("w_report_day_bank_query", {
     .title = "帐户资金汇总表", .pages = {{.rows = &account_funds, .order = "itemmc A"}},
@@ -85,14 +85,24 @@ static const definition period_sheet = grid("period_sheet", R"(
     .column("last_month", "上月", amount_format).width(125).by_row(trait::bold, "is_total = 1")
     .column("ever", "累计", amount_format).width(125).by_row(trait::bold, "is_total = 1")
     .column("demo", "说明").width(185);
+// clang-format on
 
-static void show_sheet(report_window &shown)
-{
-    shown.query_button->hide(); // there is nothing to choose
-    shown.query({{"month", today().toString("yyyy-MM")}});
+namespace {
+
+/// Has nothing to choose, and room for all its rows.
+class sheet_window : public report_window {
+public:
+    explicit sheet_window(const report &record) : report_window(record) { query_button->hide(); }
+    QSize sizeHint() const override { return report_window::sizeHint() + QSize(0, 26); }
+};
+
 }
 
+static void show_sheet(report_window &shown) { shown.query({{"month", today().toString("yyyy-MM")}}); }
+
+// clang-format off
 static const register_report summary("w_account_sort", {
     .title = "营业汇总一览表", .days = period::none, .keys = {{"month", "本月"}}, .pages = {{.rows = &period_sheet}},
-    .hint = "提示：收入和支出按实际收付的金额统计。", .wait = counting, .opened = show_sheet});
+    .hint = "提示：收入和支出按实际收付的金额统计。", .wait = counting, .opened = show_sheet},
+    subclass<sheet_window>);
 // clang-format on
