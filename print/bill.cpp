@@ -151,10 +151,10 @@ filled_form::filled_form(const record &bill)
     say("empname", "制单：", bill["empname"].text());
     say("ywy", "经办人：", bill["ywy"].text());
     say("signature",
-        mark == "是"      ? "交款人"
-        : mark == "否"    ? "领款人"
-        : party.isEmpty() ? "收货人"
-                          : party,
+        mark == "是"                                           ? "交款人"
+        : mark == "否"                                         ? "领款人"
+        : party.isEmpty() || (kind && bill["khmc"].is_blank()) ? paper.signer
+                                                               : party,
         "签字：____________________");
     if (form.shown().find("t_19") && gstr_user.flags[size_t(right::print_sales_note_line)] == "N")
         write_customer(bill["khmc"].text());
@@ -164,6 +164,8 @@ filled_form::filled_form(const record &bill)
         if (!*heading)
             lines.set_visible(column, false);
     }
+    if (kind && kind->lines.size() > 1) // the total is that of one grid only
+        lines.set_caption("flag_total", kind->total.label);
     if (cash) {
         lines.set_caption("spmc_t", "项目");
         lines.set_caption("zkje_t", mark == "是" ? "应收金额" : "应付金额");

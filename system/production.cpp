@@ -2,6 +2,7 @@
 // as 生产加工; a line's flag says which way it goes.
 #include "core/bills/grids.h"
 #include "forms/bill_window.h"
+#include "forms/hints.h"
 
 static definition_builder production_grid(const char *name, const char *flag)
 {
@@ -15,8 +16,13 @@ static const definition finished_lines = production_grid("production_finished_li
 
 static line_kind flagged(const char *grid, const char *flag, const char *title)
 {
-    return {
-        .grid = grid, .quantity = "jhsl", .price = "spjj", .amount = "ysje", .title = title, .first = {{"flag", flag}}};
+    return {.grid = grid,
+            .quantity = "jhsl",
+            .price = "spjj",
+            .amount = "ysje",
+            .title = title,
+            .first = {{"flag", flag}},
+            .hints = {{"", goods_hint}}};
 }
 
 static bool has_only_finished_goods(const QString &bh)
@@ -39,7 +45,8 @@ static const bill_kind production{
     .lines = {flagged("production_issue_lines", "领料出库", "领料出库(&L)"),
               flagged("production_finished_lines", "成品入库", "成品入库(&F)")},
     .total = {.grid = 1, .label = "成品合计"}, .editor = editor_role::as_operator,
-    .print_question = "是否打印生产加工单?", .reprint_question = "是否重新打印生产加工单?"};
+    .print_question = "是否打印生产加工单?", .reprint_question = "是否重新打印生产加工单?",
+    .paper = {.signer = "领料人"}};
 
 static const bill_kind finished_goods{
     .types = "生产加工", .title = "成品入库单", .new_window = "w_production_receipt", .edit_window = "w_production_receipt",

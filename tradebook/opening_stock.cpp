@@ -1,6 +1,7 @@
 // What lies in the warehouses when the books are opened: one bill, which every account set has from the start.
 #include "core/bills/grids.h"
 #include "forms/bill_window.h"
+#include "forms/hints.h"
 
 // This is where a company types in its goods, so known products take their barcodes from it too.
 static void keep_barcodes(const QString &bh)
@@ -19,9 +20,7 @@ static const bill_kind opening_stock{
     .types = "期初库存", .title = "期初库存",
     .new_window = "w_ware_stock_setvalue", .edit_window = "w_ware_stock_setvalue",
     .lines = {{.grid = "opening_stock_lines", .quantity = "jhsl", .price = "spjj", .amount = "ysje",
-               .first = {{"jhsl", 0}}, .tip = nullptr,
-               .hints = {{"", "提示：新商品名称、新颜色名称、新仓库名称等信息在栏目中直接填写，"
-                              "保存后可以自动更新至选项列表。输入关键字可快速查询。"}}}},
+               .first = {{"jhsl", 0}}, .tip = nullptr, .hints = {{"", goods_hint}}}},
     .catalogue = upkeep::price, .editor = editor_role::as_operator, .fixed_number = "期初库存",
     .dated_only = true, .written = keep_barcodes};
 // clang-format on

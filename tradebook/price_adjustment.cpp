@@ -105,7 +105,7 @@ static const bill_kind price_adjustment{
     .party = party_kind{"供货商", "供货商(&K)"},
     .total = {.label = "调价合计"}, .editor = editor_role::as_operator,
     .print_question = "是否打印库存调价单?", .reprint_question = "是否重新打印库存调价单?",
-    .paper = {.headings = {{"price", "新成本价"}, {"zkje", "调价金额"}, {"mdmc2", ""}}},
+    .paper = {.headings = {{"price", "新成本价"}, {"zkje", "调价金额"}, {"mdmc2", ""}}, .signer = "审核人"},
     .refusal = refusal_without_costs};
 // clang-format on
 

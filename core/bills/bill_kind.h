@@ -40,8 +40,9 @@ enum class editor_role { none, as_operator, as_handler };
 
 struct paper_kind {
     const char *form = "dw_print_bill";
-    const char *amount = "zkje"; // or je, where the total is the one before discount
-    named_texts headings;        // of columns of dw_print_bill.lines; "" leaves the column out
+    const char *amount = "zkje";   // or je, where the total is the one before discount
+    named_texts headings;          // of columns of dw_print_bill.lines; "" leaves the column out
+    const char *signer = "收货人"; // where the bill names no party
 };
 
 /// Answers a bill's memo with what the kind notes in it about the party.

@@ -95,13 +95,14 @@ static bool look_up_product(const bill_line &line, const QString &by)
 }
 
 // What came with the product before does not belong to an unknown one; what was typed in this line does.
-// A price that the operator sees stays, since he can correct it.
+// A price stays where the operator sees it and can correct it.
 static void forget_product(const bill_line &line)
 {
     named_values forgotten{{"spbh", none}, {"sptm", none}, {"splb", none}};
     if (!line.num("xscb").is_null())
         forgotten.push_back({"xscb", 0});
-    if (const object *price = line.grid.shown().find(line.kind.price); !price || !line.grid.is_visible(*price))
+    const object *price = line.grid.shown().find(line.kind.price);
+    if (!price || !line.grid.is_visible(*price) || price->edit == edit_style::none)
         forgotten.push_back({line.kind.price, 0});
     for (const auto &[column, blank] : forgotten)
         if (!was_typed(line, column))

@@ -62,7 +62,7 @@ static object number_cell(object_kind kind, const char *text)
 static bool names_itself(const band &totals, const datastore &rows, int row)
 {
     return std::any_of(totals.objects.begin(), totals.objects.end(), [&](const object &each) {
-        return rows.is_visible(each, row) && rows.display(each, row) == "合计";
+        return rows.is_visible(each, row) && rows.display(each, row).endsWith("合计");
     });
 }
 

@@ -1,8 +1,10 @@
 // Bills that move or value stock without money, and orders: typed by keyboard, opened again and listed.
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
+#include "support/paper.h"
 #include "support/reports.h"
 #include "support/samples.h"
+#include <QRegularExpression>
 
 namespace {
 
@@ -76,6 +78,13 @@ protected:
         return rows_of(list.rows, columns);
     }
 
+    static QString paper_of(const QString &bh)
+    {
+        const paper_tray tray;
+        print_bill(bh);
+        return tray.jobs.at(0).pages().join("");
+    }
+
     void move_wheat(const QString &quantity, const QString &price)
     {
         bill_window &bill = open("w_ware_stock_remove");
@@ -130,6 +139,11 @@ TEST_F(stock_bills, losses_and_finds_are_valued_at_cost)
     enter({"小麦 二等", "-100"});
     press(Qt::Key_Tab);
     enter({"玉米", "2"});
+    press(Qt::Key_Tab);
+    enter({"大豆", "5"});
+    enter_value(bill.line(0, 2), "spmc", "绿豆");
+    EXPECT_EQ(bill.lines().num(2, "spjj"), 0) << "nobody could correct the cost of the product before";
+    bill.delete_button.click();
     EXPECT_EQ(bill.total.text(), "-94.00");
     save(bill, {"是否打印库存损益单?", next});
     EXPECT_EQ(places_of("小麦 二等") + ", " + places_of("玉米"), "一号仓 5900, 仓库 2");
@@ -152,6 +166,8 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
         bill.delete_button.click();
     }
     save(bill, {"是否打印库存调价单?", next});
+    const QString page = paper_of(last_bill());
+    EXPECT_TRUE(page.contains(QRegularExpression(R"(5000\s+1\.12\s+1\.00\s+-600\.00)"))) << page.toStdString();
     EXPECT_EQ(f_cbj_info("小麦 二等"), 1);
     EXPECT_EQ(places_of("小麦 二等"), "一号仓 5000, 新仓 1000");
     EXPECT_EQ(stored("SELECT ready_money AS t FROM payable WHERE khmc = '王家粮站'"), "-800.0");
@@ -194,6 +210,8 @@ TEST_F(stock_bills, a_recipe_fills_both_grids_of_a_production_bill)
     EXPECT_EQ(rows_of(bill.lines(1), columns), QStringList("特一粉 25kg 袋 2.5 71.5 178.75"));
     EXPECT_EQ(bill.total.text(), "178.75");
     save(bill, {"是否打印生产加工单?", next});
+    const QString page = paper_of(last_bill());
+    EXPECT_TRUE(page.contains(QRegularExpression(R"(成品合计\s+178\.75)"))) << page.toStdString();
     EXPECT_EQ(places_of("小麦") + ", " + places_of("特一粉 25kg"), "仓库 -10, 仓库 2.5, 成品库 210");
     EXPECT_EQ(listed("w_production_query", "je") + listed("w_production_receipt_query", "je"),
               QStringList({"22.55", "178.75"}));
@@ -214,6 +232,7 @@ TEST_F(stock_bills, issues_and_finished_goods_may_be_saved_apart)
     walk_into(receipt.lines());
     enter({"玉米面", "8", "2"});
     save(receipt, {"是否打印成品入库单?", next});
+    EXPECT_TRUE(paper_of(last_bill()).contains("成品入库单"));
     EXPECT_EQ(places_of("玉米") + ", " + places_of("玉米面"), "仓库 -10, 仓库 8");
     EXPECT_EQ(listed("w_production_query", "je") + listed("w_production_receipt_query", "je"),
               QStringList({"9.3", "16"}));
