@@ -6,20 +6,23 @@
 // clang-format off
 static report list_of(const char *title, const definition &bills, const definition &lines)
 {
-    return {.title = title,
-            .choosers = {{"khmc", "客户名称(&K)", names::customers}},
-            .pages = {{.rows = &bills, .lines = &lines, .bills = &rules::kind_list}},
-            .hint = bill_list_hint};
+    return kind_list(title, bills, lines, {{"khmc", "客户名称(&K)", names::customers}});
+}
+
+static definition_builder priced_lines(const char *name, const char *columns)
+{
+    return lines_of_bill(name, columns)
+        .column("spjj", "单价", price_format).cost()
+        .column("ysje", "金额", amount_format).total().cost()
+        .column("spdemo", "备注");
 }
 
 static const definition deposit_bills =
     bills_of_kind("deposit_bills", "代储入库", "客户名称", "实收金额", amounts::costs);
 static const definition buy_back_bills =
     bills_of_kind("buy_back_bills", "代储收购", "客户名称", "实付金额", amounts::costs, -1);
-static const definition deposited_lines = lines_of_bill("deposit_bills.lines", "je AS ysje")
-    .column("spjj", "单价", price_format).cost()
-    .column("ysje", "金额", amount_format).total().cost()
-    .column("spdemo", "备注");
+static const definition deposited_lines = priced_lines("deposit_bills.lines", "je AS ysje");
+static const definition bought_back_lines = priced_lines("buy_back_bills.lines", "-sl AS sl, -je AS ysje");
 
 static const definition exchange_bills =
     bills_of_kind("exchange_bills", "兑换粮食", "客户名称", "实收金额", amounts::costs);
@@ -39,6 +42,6 @@ static const definition exchanged_lines = grid("exchange_bills.lines", R"(
 
 static const register_report registered[] = {
     {"w_ware_stock_storage_query_dj", list_of("代储明细表（客户名称）", deposit_bills, deposited_lines)},
-    {"w_ware_stock_storagereback_query_dj", list_of("代储收购明细表（客户名称）", buy_back_bills, deposited_lines)},
+    {"w_ware_stock_storagereback_query_dj", list_of("代储收购明细表（客户名称）", buy_back_bills, bought_back_lines)},
     {"w_ware_sales_storage_query_dj", list_of("兑换明细表（客户名称）", exchange_bills, exchanged_lines)}};
 // clang-format on

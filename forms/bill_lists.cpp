@@ -1,5 +1,14 @@
 #include "forms/bill_lists.h"
 
+report kind_list(const char *title, const definition &bills, const definition &lines,
+                 const std::vector<chooser> &choosers)
+{
+    return {.title = title,
+            .choosers = choosers,
+            .pages = {{.rows = &bills, .lines = &lines, .bills = &rules::kind_list}},
+            .hint = bill_list_hint};
+}
+
 // clang-format off
 definition_builder bills_of_kind(const char *name, const QString &types, const char *party, const char *settled,
                                  amounts secret, int sign)
@@ -25,9 +34,9 @@ definition_builder bills_of_kind(const char *name, const QString &types, const c
 definition_builder lines_of_bill(const char *name, const QString &more_columns, const char *flag)
 {
     return grid(name, QString(R"(
-            SELECT *%1 FROM bill_line INDEXED BY bill_line_bill
+            SELECT %1 * FROM bill_line INDEXED BY bill_line_bill
             WHERE cac_name = :cac_name AND bh = :bh %2 ORDER BY idbh, id)")
-            .arg(more_columns.isEmpty() ? "" : ", " + more_columns, flag ? QString("AND flag = '%1'").arg(flag) : ""))
+            .arg(more_columns.isEmpty() ? "" : more_columns + ",", flag ? QString("AND flag = '%1'").arg(flag) : ""))
         .column("spmc", "商品名称").width(240)
         .column("spbh", "货号").width(76)
         .column("ggxh", "规格").width(60)

@@ -129,6 +129,7 @@ void record_form::load(const QString &key)
 bool record_form::begin()
 {
     fresh = true;
+    forget_parameter();
     dw_1.reset();
     dw_1.add_row();
     for (const auto &[column, first] : kind.defaults)

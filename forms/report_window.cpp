@@ -1,6 +1,7 @@
 #include "forms/report_window.h"
 
 #include "core/figures/today.h"
+#include "forms/record_form.h"
 #include "forms/report_view.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/wait.h"
@@ -168,7 +169,7 @@ bool report_window::eventFilter(QObject *watched, QEvent *event)
 {
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
     const bool opens = (key == Qt::Key_Return || key == Qt::Key_Enter) && watched == &rows && rows.row_count() > 0
-                       && (page().opens || page().bills);
+                       && (page().opens || !edit_button->isHidden());
     if (opens)
         open_row();
     return opens || window::eventFilter(watched, event);
@@ -196,7 +197,7 @@ void report_window::load(const QString &parameter)
         query();
     if (rows.row_count() > 0)
         rows.setFocus();
-    else if (!record.choosers.empty())
+    else if (!record.choosers.empty() && record.choosers.front().match != matching::filter)
         field(record.choosers.front().name).setFocus();
 }
 
@@ -228,7 +229,8 @@ void report_window::choose(const QString &chooser_name, const QString &text)
 void report_window::chooser_changed(const chooser &changed)
 {
     const QString text = field(changed.name).text();
-    if (changed.match == matching::filter && !text.isEmpty() && !last_arguments.isEmpty())
+    if (changed.match == matching::filter && !text.isEmpty() && !last_arguments.isEmpty()
+        && rows.column(changed.name) >= 0)
         narrow(QString("%1 = %2").arg(changed.name, quoted(text)), {{changed.name, text}});
     if (changed.chosen)
         changed.chosen(*this);
@@ -278,18 +280,13 @@ void report_window::turn_to(int index)
     if (lines)
         lines->setVisible(page().lines);
     const list_rules *bills = page().bills;
-    edit_button->setVisible(bills);
+    edit_button->setVisible(bills && bills->edits);
     delete_button->setVisible(bills && bills->deletes);
     print_bill_button->setVisible(bills && bills->print_question);
     sort_button->setVisible(may_sort(rows, page().button_order));
 }
 
-void report_window::query(const arguments &more)
-{
-    const int index = page_named(view.text());
-    view.set_text(record.pages[size_t(index)].name); // in place of a typed name that is no view
-    show_page(index, more);
-}
+void report_window::query(const arguments &more) { show_page(page_named(view.text()), more); }
 
 void report_window::show_page(int index, const arguments &more)
 {
@@ -300,6 +297,8 @@ void report_window::show_page(int index, const arguments &more)
     all.insert(more);
     if (wanted.before && !wanted.before(*this, all))
         return;
+    if (*wanted.name)
+        view.set_text(wanted.name); // in place of a typed name that is no view
     turn_to(index);
     last_arguments = all;
     filter.clear();
@@ -407,15 +406,18 @@ void report_window::open_row()
 {
     if (page().opens)
         page().opens(*this);
-    else if (page().bills)
+    else if (!edit_button->isHidden())
         edit_bill();
 }
 
 void report_window::edit_bill()
 {
-    if (const window *editor = edit_saved_bill(*page().bills, current_bill()))
-        connect(editor, &QObject::destroyed, this, &report_window::read_all_again,
-                Qt::ConnectionType(Qt::QueuedConnection | Qt::UniqueConnection));
+    const window *editor = edit_saved_bill(*page().bills, current_bill());
+    const auto later_and_once = Qt::ConnectionType(Qt::QueuedConnection | Qt::UniqueConnection);
+    if (editor)
+        connect(editor, &QObject::destroyed, this, &report_window::read_all_again, later_and_once);
+    if (const auto *form = qobject_cast<const record_form *>(editor)) // it may stay open with a next bill
+        connect(form, &record_form::stored, this, &report_window::read_all_again, later_and_once);
 }
 
 void report_window::delete_bill()

@@ -89,15 +89,17 @@ const list_rules rules::kind_list{.to_edit = {bill_edit}, .to_delete = {bill_edi
     .refused_on_delete_as = {{"进货", "进货管理操作"}, {"代储入库", "代储入库作"}}, .print_question = print_selected};
 const list_rules rules::journal{.to_edit = {bill_edit}, .print_question = "是否按当前选定的单据打印?"};
 const list_rules rules::cash_list{.to_edit = {cash_query, bill_edit}, .to_delete = {cash_query},
-    .titles_edit_refusals = true, .refused_on_delete_as = {{"销售退货", "商品退货操作"}}};
+    .titles_edit_refusals = true, .refused_on_delete_as = {{"销售退货", "商品退货操作"}},
+    .print_question = print_selected};
 const list_rules rules::transfers{.only_kind = "库存调拨", .print_question = print_selected};
 const list_rules rules::quotations{.titles_edit_refusals = true, .only_kind = "报价单",
     .asks_to_delete = false, .deleted_notice = "删除成功!"};
 const list_rules rules::orders{.titles_edit_refusals = true, .only_kind = "采购订单",
     .asks_to_delete = false, .deleted_notice = "删除成功!"};
 const list_rules rules::account_transfers{.titles_edit_refusals = true, .only_kind = "存款取款",
-    .asks_to_delete = false};
+    .asks_to_delete = false, .print_question = print_selected};
 const list_rules rules::statement{.titles_edit_refusals = true, .deletes = false};
+const list_rules rules::line_history{.edits = false, .deletes = false, .print_question = print_selected};
 // clang-format on
 
 window *edit_saved_bill(const list_rules &list, const QString &bh)

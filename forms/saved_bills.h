@@ -19,7 +19,7 @@ struct list_rules {
     bool titles_edit_refusals = false;
     QMap<QString, const char *> refused_on_delete_as; // by kind, where this list names its function otherwise
     const char *only_kind = nullptr;                  // its right is demanded even while the list is empty
-    bool deletes = true;
+    bool edits = true, deletes = true;
     bool asks_to_delete = true;
     const char *deleted_notice = nullptr;
     const char *print_question = nullptr; // %1 is the number; null where the list prints no single bill
@@ -29,6 +29,8 @@ namespace rules {
 /// Bills of one kind, also adjustments and production.
 extern const list_rules kind_list;
 extern const list_rules journal, cash_list, transfers, quotations, orders, account_transfers, statement;
+/// Lines of bills: their bill can only be printed.
+extern const list_rules line_history;
 }
 
 // The number is "" where the list has no current bill. The kind is read from the books, not from the list.

@@ -86,6 +86,12 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
     .column("mdmc", "仓库").width(70)
     .column("mdmc2", "调入仓库").width(70)
     .column("spdemo", "备注").width(80);
+
+const definition transfer_table = grid("dw_print_bill.account_transfer",
+        "SELECT rq, account_out, account_in, money_je, empname FROM account_transfer WHERE bh = ? AND cac_name = :cac_name")
+    .column("account_out", "付款帐户").width(270)
+    .column("account_in", "收款帐户").width(270)
+    .column("money_je", "转存金额", amount_format).width(160);
 // clang-format on
 
 // Receipts and payments have no kind: the class of their types tells them apart.
@@ -104,6 +110,16 @@ QString cash_party_kind(const record &bill)
     return (listed.is_blank() ? bill["flag"] : listed).text();
 }
 
+void write_company(datastore &form, const QString &title)
+{
+    const auto company =
+        SQLCA.first("SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name");
+    form.set_caption("t_1", (company ? (*company)["dwmc"].text() : QString()) + title);
+    for (const auto &[name, column] : {std::pair{"t_14", "print_line1"}, {"t_16", "print_line2"}, {"p_1", "logopath"}})
+        if (company)
+            form.set_caption(name, (*company)[column].text());
+}
+
 /// A stored bill on its form.
 struct filled_form {
     explicit filled_form(const record &bill);
@@ -118,7 +134,6 @@ private:
     {
         form.set_caption(name, text.isEmpty() ? QString() : label + text);
     }
-    void write_company();
     void write_customer(const QString &khmc);
     void keep_telling_columns();
 };
@@ -132,7 +147,7 @@ filled_form::filled_form(const record &bill)
     // Returned and bought-back goods are stored negative; their forms say so by their titles.
     const int sign = kind ? kind->sign() : 1, comes_in = sign * bill["money"].integer();
     lines.retrieve(sign, int(sells), paper.amount, bill["bh"]);
-    write_company();
+    write_company(form, title);
     if (!party.isEmpty())
         say("khmc",
             party == "客户"       ? "客户名称："
@@ -178,16 +193,6 @@ filled_form::filled_form(const record &bill)
     }
 }
 
-void filled_form::write_company()
-{
-    const auto company =
-        SQLCA.first("SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name");
-    form.set_caption("t_1", (company ? (*company)["dwmc"].text() : QString()) + title);
-    for (const auto &[name, column] : {std::pair{"t_14", "print_line1"}, {"t_16", "print_line2"}, {"p_1", "logopath"}})
-        if (company)
-            form.set_caption(name, (*company)[column].text());
-}
-
 void filled_form::write_customer(const QString &khmc)
 {
     if (const auto customer = SQLCA.first(
@@ -213,18 +218,8 @@ void filled_form::keep_telling_columns()
         lines.set_visible("sl_js_total", false);
 }
 
-}
-
-void print_bill(const QString &number)
+void print_as_chosen(const document &shown)
 {
-    const auto bill =
-        SQLCA.first("SELECT b.*, k.class, k.flag, k.money "
-                    "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name",
-                    number);
-    if (!bill)
-        return message_box("提示", QString("单据 %1 已不存在！").arg(number), message_icon::exclamation);
-    const filled_form filled(*bill);
-    const document shown{filled.title + " " + number, filled.lines, &filled.form};
     const str_printparm choice = str_printparm::last();
     for (const QString &format : choice.papers) {
         print_setup setup = setup_of_format(format);
@@ -237,4 +232,31 @@ void print_bill(const QString &number)
                          [&](const print_setup &chosen) { keep_for_format(format, chosen); });
         run_dialog(preview);
     }
+}
+
+void print_account_transfer(const QString &bh)
+{
+    datastore form(other_form), transfer(transfer_table);
+    if (transfer.retrieve(bh) == 0)
+        return message_box("提示", QString("单据 %1 已不存在！").arg(bh), message_icon::exclamation);
+    write_company(form, "账户转存单");
+    form.set_caption("rq", "日期：" + formatted(transfer.get(0, "rq"), date_format));
+    form.set_caption("bh", "单据编号：" + bh);
+    form.set_caption("money_char", "金额大写：" + f_amount_words(transfer.num(0, "money_je")));
+    form.set_caption("empname", "制单：" + transfer.text(0, "empname"));
+    print_as_chosen({"账户转存单 " + bh, transfer, &form});
+}
+
+}
+
+void print_bill(const QString &number)
+{
+    const auto bill =
+        SQLCA.first("SELECT b.*, k.class, k.flag, k.money "
+                    "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name",
+                    number);
+    if (!bill) // account transfers have a table of their own
+        return print_account_transfer(number);
+    const filled_form filled(*bill);
+    print_as_chosen({filled.title + " " + number, filled.lines, &filled.form});
 }

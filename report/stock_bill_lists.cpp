@@ -38,30 +38,24 @@ static definition_builder production_bills(const char *name, const char *flag, c
         WHERE l.cac_name = b.cac_name AND l.bh = b.bh AND flag = '%1'))").arg(flag)), heading);
 }
 
-static report list_of(const char *title, const definition &rows, const definition &lines)
-{
-    return {.title = title, .pages = {{.rows = &rows, .lines = &lines, .bills = &rules::kind_list}},
-            .hint = bill_list_hint};
-}
-
 static const definition price_bills = with_amount(
     bills("price_adjustment_bills", "库存调价", "account_rec").column("khmc", "供货商").width(220), "调价金额");
 static const definition price_lines = lines_of_bill("price_adjustment_bills.lines")
     .column("xscb", "原成本价", price_format).cost()
     .column("spjj", "新成本价", price_format).cost()
     .column("zkje", "调价金额", amount_format).width(104).total().cost();
-static const register_report prices("w_price_adjustment_query", list_of("库存调价明细表", price_bills, price_lines));
+static const register_report prices("w_price_adjustment_query", kind_list("库存调价明细表", price_bills, price_lines));
 
 static const definition stock_bills = with_amount(bills("stock_adjustment_bills", "库存损益", "account_rec"), "损益金额");
 static const definition stock_lines = costed_lines("stock_adjustment_bills.lines", "成本价", "损益金额");
-static const register_report stock("w_stock_adjustment_query", list_of("库存损益明细表", stock_bills, stock_lines));
+static const register_report stock("w_stock_adjustment_query", kind_list("库存损益明细表", stock_bills, stock_lines));
 
 static const definition issue_bills = production_bills("issue_bills", "领料出库", "领料金额");
 static const definition issue_lines = costed_lines("issue_bills.lines", "单价", "金额", "领料出库");
-static const register_report issues("w_production_query", list_of("领料出库明细表", issue_bills, issue_lines));
+static const register_report issues("w_production_query", kind_list("领料出库明细表", issue_bills, issue_lines));
 
 static const definition finished_bills = production_bills("finished_bills", "成品入库", "成品金额");
 static const definition finished_lines = costed_lines("finished_bills.lines", "单价", "金额", "成品入库");
 static const register_report finished("w_production_receipt_query",
-                                      list_of("成品入库明细表", finished_bills, finished_lines));
+                                      kind_list("成品入库明细表", finished_bills, finished_lines));
 // clang-format on

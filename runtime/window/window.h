@@ -28,6 +28,9 @@ public:
     inline static QPointer<window> frame;
 
 protected:
+    /// For a window that goes on from the record it was opened with to a new one: that record can be opened again.
+    void forget_parameter() { parameter.clear(); }
+
     void closeEvent(QCloseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override; // Enter walks the fields, Escape closes
 
