@@ -23,7 +23,7 @@ void list_editor::lay_out(const extras &own)
     if (own.above)
         all->addLayout(own.above);
     all->addWidget(own.body ? own.body : &dw_1, 1);
-    all->addWidget(&st_1);
+    all->addWidget(&hint);
     last_done.setObjectName("quiet");
     all->addLayout(button_row(actions, QList<QWidget *>{&last_done} + endings));
 
@@ -34,7 +34,7 @@ void list_editor::lay_out(const extras &own)
     dw_1.setFocus();
 }
 
-void list_editor::say(QString hint) { st_1.setText(hint.replace('\r', '\n')); }
+void list_editor::say(QString text) { hint.setText(text.replace('\r', '\n')); }
 
 void list_editor::report(const QString &done) { last_done.setText(QTime::currentTime().toString("HH:mm:ss ") + done); }
 

@@ -52,12 +52,12 @@ protected:
 
     void drop_rows_without(const QString &column);
     void number_rows(); // idbh, from 1
-    void say(QString hint);
+    void say(QString text);
     void report(const QString &done); // beside the buttons, with the time of day
 
     const list_kind kind;
     datawindow dw_1;
-    hint_line st_1;
+    hint_line hint;
 
 private:
     QLabel last_done;

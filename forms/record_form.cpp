@@ -71,7 +71,7 @@ static value read_field(QWidget *field)
 
 // The window
 
-record_form::record_form(const form_kind &kind) : window(kind.title), dw_1(kind.row), st_1(kind.hint), kind(kind)
+record_form::record_form(const form_kind &kind) : window(kind.title), dw_1(kind.row), hint(kind.hint), kind(kind)
 {
     lay_out();
 }
@@ -107,8 +107,8 @@ void record_form::lay_out()
         places->setColumnStretch(column, width);
     }
 
-    st_1.setMinimumHeight(36);
-    all->addWidget(&st_1);
+    hint.setMinimumHeight(36);
+    all->addWidget(&hint);
     all->addStretch();
     const auto save_and_close = [this] {
         if (save() == save_outcome::saved)
@@ -160,7 +160,7 @@ bool record_form::start()
         st_bh.setText("单据编号： " + get("bh").text());
     fields.front().widget->setFocus(Qt::TabFocusReason);
     if (!has_row)
-        st_1.setText("提示：该记录已不存在。");
+        hint.setText("提示：该记录已不存在。");
     return true;
 }
 
@@ -221,7 +221,7 @@ bool record_form::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusIn)
         for (const placed_field &each : fields)
             if (each.widget == watched)
-                st_1.setText(each.spec.hint ? each.spec.hint : kind.hint);
+                hint.setText(each.spec.hint ? each.spec.hint : kind.hint);
     return window::eventFilter(watched, event);
 }
 

@@ -59,7 +59,7 @@ public:
     bool store(const std::function<void()> &write, const QString &failure_title = "错误");
 
     datastore dw_1;
-    hint_line st_1;
+    hint_line hint;
 
 signals:
     void stored(); // after the commit

@@ -1,5 +1,6 @@
 #include "forms/report_view.h"
 
+#include "core/session/account_sets.h"
 #include "core/session/session.h"
 #include "print/w_print_preview.h"
 #include "runtime/window/dialogs.h"
@@ -33,7 +34,7 @@ print_setup setup_of(const datastore &shown)
 void view_report(const datastore &shown, const QString &title, const QString &period, bool may_export)
 {
     datastore form(list_form);
-    form.set_caption("dwmc", SQLCA.get("SELECT dwmc FROM account_sets WHERE cac_name = :cac_name").text());
+    form.set_caption("dwmc", load_company_details().dwmc);
     form.set_caption("title", title);
     form.set_caption("period", period);
     form.set_caption("printed",

@@ -1,5 +1,6 @@
 #include "forms/saved_bills.h"
 
+#include "core/bills/numbers.h"
 #include "core/bills/save_bill.h"
 #include "core/session/session.h"
 #include "runtime/database/transaction.h"
@@ -60,12 +61,10 @@ QString stored_kind(const list_rules &list, const QString &bh)
 {
     if (bh.isEmpty())
         return list.only_kind;
-    const value types = SQLCA.get("SELECT types FROM bill WHERE cac_name = :cac_name AND bh = :bh UNION ALL "
-                                  "SELECT '存款取款' FROM account_transfer WHERE cac_name = :cac_name AND bh = :bh",
-                                  bh);
-    if (types.is_null())
+    const QString types = types_of_bill(bh);
+    if (types.isEmpty())
         message_box("提示", "单据 " + bh + " 已不存在。");
-    return types.text();
+    return types;
 }
 
 /// Names the first right that the operator lacks.

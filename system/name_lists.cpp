@@ -105,7 +105,7 @@ name_list_editor::name_list_editor(const name_list &own) : list_editor(own.list)
     above->addWidget(label_of(&sle_1, "编辑栏(&N)"));
     above->addWidget(&sle_1, 1);
     above->addWidget(button("修改更新(&M)", [this] { rename(); }));
-    st_1.setMinimumHeight(2 * st_1.fontMetrics().lineSpacing() + 4);
+    hint.setMinimumHeight(2 * hint.fontMetrics().lineSpacing() + 4);
     lay_out({.above = above});
 
     connect(&dw_1, &datawindow::clicked, this, &name_list_editor::choose);

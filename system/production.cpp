@@ -25,11 +25,7 @@ static line_kind flagged(const char *grid, const char *flag, const char *title)
             .hints = {{"", goods_hint}}};
 }
 
-static bool has_only_finished_goods(const QString &bh)
-{
-    return SQLCA.get("SELECT min(flag IS '成品入库') FROM bill_line WHERE bh = ? AND cac_name = :cac_name", bh)
-        .integer();
-}
+static bool has_only_finished_goods(const QString &bh) { return all_lines_flagged(bh, "成品入库"); }
 
 static void offer_recipes(bill_window &bill)
 {

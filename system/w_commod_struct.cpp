@@ -1,4 +1,5 @@
 // The recipe editor: the raw materials that one unit of a finished product takes.
+#include "core/directories/catalogue.h"
 #include "forms/choices.h"
 #include "forms/list_editor.h"
 #include "forms/pick.h"
@@ -30,17 +31,6 @@ const list_kind recipe{
 // clang-format on
 
 constexpr char no_product[] = "请先选择成品名称再添加原材料。";
-
-/// The catalogue's entries with this name or number.
-std::vector<record> products_by(const QString &column, const value &typed)
-{
-    return SQLCA.all(
-        "SELECT spmc, spbh, splb, spdw, spys, ggxh, spjj, "
-        "coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm, '') AS sptm "
-        "FROM product p WHERE "
-            + column + " = ? AND cac_name = :cac_name ORDER BY id",
-        typed);
-}
 
 bool has_recipe(const QString &spmcfl) { return datastore(recipe_lines).retrieve(spmcfl) > 0; }
 

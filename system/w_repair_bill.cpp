@@ -1,5 +1,6 @@
 // Repair tickets: taken in and quoted in the list, settled with a receipt when the item is collected.
 #include "core/bills/cash_bills.h"
+#include "core/directories/names.h"
 #include "forms/cash_kinds.h"
 #include "forms/choices.h"
 #include "forms/list_editor.h"
@@ -131,9 +132,7 @@ void w_repair_bill::switch_list()
 void w_repair_bill::fill_in_telephone(int row, const QString &column)
 {
     if (column == "khmc" && dw_1.get(row, "tel").is_blank())
-        dw_1.set(
-            row, "tel",
-            SQLCA.get("SELECT max(tel) FROM party WHERE khmc = ? AND cac_name = :cac_name", dw_1.get(row, column)));
+        dw_1.set(row, "tel", telephone_of(dw_1.text(row, column)));
 }
 
 bool w_repair_bill::is_open_ticket(int row)

@@ -2,6 +2,7 @@
 // The old cost stands in xscb, the new one in spjj.
 #include "core/bills/grids.h"
 #include "core/figures/lots.h"
+#include "core/figures/stock.h"
 #include "core/session/session.h"
 #include "forms/bill_window.h"
 
@@ -33,9 +34,7 @@ static void take_place(const bill_line &line, const record &place)
 // quantity and can't be saved.
 static void take_places(const bill_line &line, const record &product)
 {
-    for (const record &place : SQLCA.all("SELECT * FROM stock_on_hand WHERE spmc = ? AND cac_name = :cac_name "
-                                         "AND sl > 0 ORDER BY mdmc COLLATE pinyin",
-                                         product["spmc"])) {
+    for (const record &place : places_with_stock(product["spmc"].text())) {
         if (has_line_for(line.grid, place))
             continue;
         const int row = line.num("jhsl").is_null() ? line.row : add_line(line.kind, line.grid);

@@ -46,11 +46,13 @@ QString take_product_number()
     return next;
 }
 
-bool bill_exists(const QString &bh)
+QString types_of_bill(const QString &bh)
 {
     return SQLCA
-        .first("SELECT 1 FROM bill WHERE bh = :bh AND cac_name = :cac_name "
-               "UNION ALL SELECT 1 FROM account_transfer WHERE bh = :bh AND cac_name = :cac_name",
-               bh)
-        .has_value();
+        .get("SELECT types FROM bill WHERE cac_name = :cac_name AND bh = :bh UNION ALL "
+             "SELECT '存款取款' FROM account_transfer WHERE cac_name = :cac_name AND bh = :bh",
+             bh)
+        .text();
 }
+
+bool bill_exists(const QString &bh) { return !types_of_bill(bh).isEmpty(); }

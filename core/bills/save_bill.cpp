@@ -1,5 +1,7 @@
 #include "core/bills/save_bill.h"
 
+#include "runtime/value/typed_number.h"
+
 number settled_as(const bill_kind &kind, const number &total, const number &typed)
 {
     const bool negative = total == 0 ? kind.sign() < 0 : total < 0;
@@ -31,6 +33,20 @@ static void write_header(const bill_header &bill)
     if (!SQLCA.execute(write, bill.types, bill.rq, bill.khmc, bill.total, bill.settled, bill.itemmc, bill.empname,
                        bill.ywy, bill.demo, bill.money_char, khattr, bill.bh, bill.revision))
         throw database_error("单据 " + bill.bh + " 在打开后已被修改或删除，请关闭后重新打开。");
+}
+
+// Price and quantity may each be storable while their product is not.
+static void refuse_huge_amounts(const bill_kind &kind, const bill_header &bill, const line_grids &grids)
+{
+    for (size_t grid = 0; grid < grids.size(); ++grid) {
+        const line_kind &columns = kind.lines[grid];
+        for (int row = 0; row < grids[grid]->row_count(); ++row)
+            for (const char *column : {columns.quantity, columns.price, columns.amount, "zkje"})
+                if (is_too_large(grids[grid]->num(row, column)))
+                    throw database_error(QString("第%1行的数字太大，请检查数量和价格。").arg(row + 1));
+    }
+    if (is_too_large(bill.total))
+        throw database_error("合计金额太大，请检查数量和价格。");
 }
 
 static void write_lines(const bill_header &bill, const line_grids &grids)
@@ -148,6 +164,7 @@ void save_bill(const bill_header &bill)
 
 void save_bill(const bill_kind &kind, bill_header bill, const line_grids &grids)
 {
+    refuse_huge_amounts(kind, bill, grids);
     bill.types = kind.types;
     unit_of_work unit;
     write_header(bill);
@@ -193,6 +210,11 @@ std::optional<bill_header> load_bill(const bill_kind &kind, const QString &bh, c
     for (datastore *lines : grids)
         lines->retrieve(bh);
     return bill;
+}
+
+bool all_lines_flagged(const QString &bh, const QString &flag)
+{
+    return SQLCA.get("SELECT min(flag IS ?) FROM bill_line WHERE bh = ? AND cac_name = :cac_name", flag, bh).integer();
 }
 
 void delete_bill(const QString &bh)

@@ -30,6 +30,9 @@ void save_bill(const bill_header &bill);
 std::optional<bill_header> load_bill(const bill_kind &kind, const QString &bh, const line_grids &grids);
 std::optional<bill_header> load_bill(const QString &bh);
 
+/// Whether a stored bill has lines, and all of them carry the flag.
+bool all_lines_flagged(const QString &bh, const QString &flag);
+
 /// Makes the ledgers say what a stored header says.
 void post_bill(const QString &bh);
 

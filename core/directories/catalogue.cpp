@@ -87,3 +87,21 @@ void clear_product_attributes(datastore &barcodes, int row)
         barcodes.set(row, column, "--");
     barcodes.set(row, "spjj", 0);
 }
+
+std::vector<record> products_by(const QString &column, const value &typed)
+{
+    return SQLCA.all(
+        "SELECT spmc, spbh, splb, spdw, spys, ggxh, spjj, "
+        "coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm, '') AS sptm "
+        "FROM product p WHERE "
+            + column + " = ? AND cac_name = :cac_name ORDER BY id",
+        typed);
+}
+
+void take_barcodes_from(const QString &bh)
+{
+    SQLCA.execute("UPDATE product SET sptm = l.sptm FROM (SELECT spmc, sptm, max(idbh) FROM bill_line "
+                  "WHERE bh = ? AND cac_name = :cac_name GROUP BY +spmc) l "
+                  "WHERE product.cac_name = :cac_name AND product.spmc = l.spmc AND l.sptm NOT IN ('', '--')",
+                  bh);
+}

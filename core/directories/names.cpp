@@ -33,6 +33,15 @@ std::vector<record> tables_with(const QString &column)
                      column);
 }
 
+// A window that has such a bill open would write the old name back; with a new revision its save is refused.
+void mark_bills_changed(const QString &table, const QString &column, const QString &name)
+{
+    SQLCA.execute(QString("UPDATE bill SET revision = revision + 1 WHERE cac_name = :cac_name "
+                          "AND bh IN (SELECT bh FROM %1 WHERE %2 = ? AND cac_name = :cac_name)")
+                      .arg(table, column),
+                  name);
+}
+
 }
 
 std::vector<value> entries_named(directory in, const QString &name, const QString &kind)
@@ -71,10 +80,17 @@ void rename_entry(directory of, const QString &old_name, const QString &new_name
     for (const QString &column : places.columns) {
         for (const record &found : tables_with(column)) {
             const QString table = found[0].text();
+            if (reach == rename_reach::everywhere && (table == "bill" || table == "bill_line"))
+                mark_bills_changed(table, column, old_name);
             if (reach == rename_reach::everywhere || table == places.table || places.attached_tables.contains(table))
                 SQLCA.execute(QString("UPDATE %1 SET %2 = ? WHERE %2 = ? AND cac_name = :cac_name").arg(table, column),
                               new_name, old_name);
         }
     }
     unit.commit();
+}
+
+value telephone_of(const QString &khmc)
+{
+    return SQLCA.get("SELECT max(tel) FROM party WHERE khmc = ? AND cac_name = :cac_name", khmc);
 }

@@ -18,3 +18,6 @@ enum class rename_reach { directory_only, everywhere };
 /// Within the account set, as one unit of work. If the directory lists the new name already, the two entries
 /// become one.
 void rename_entry(directory of, const QString &old_name, const QString &new_name, rename_reach reach);
+
+/// Null for a party without one.
+value telephone_of(const QString &khmc);

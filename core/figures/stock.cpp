@@ -12,6 +12,13 @@ number least_stock_of(const QString &spmc)
     return SQLCA.get("SELECT kcslmin FROM product WHERE spmc = ? AND cac_name = :cac_name", spmc).num().or_zero();
 }
 
+std::vector<record> places_with_stock(const QString &spmc)
+{
+    return SQLCA.all(
+        "SELECT * FROM stock_on_hand WHERE spmc = ? AND cac_name = :cac_name AND sl > 0 ORDER BY mdmc COLLATE pinyin",
+        spmc);
+}
+
 static number catalogue_price(const QString &spmc)
 {
     return SQLCA.get("SELECT spjj FROM product WHERE spmc = ? AND cac_name = :cac_name", spmc).num().or_zero();

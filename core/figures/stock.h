@@ -1,9 +1,12 @@
 #pragma once
 // Own stock of a product and what it is worth.
-#include "runtime/value/number.h"
+#include "runtime/database/transaction.h"
 
 number stock_of(const QString &spmc);       // in all warehouses
 number least_stock_of(const QString &spmc); // below it the product runs short; 0 where none is set
+
+/// The rows of stock_on_hand that hold some of the product, by warehouse.
+std::vector<record> places_with_stock(const QString &spmc);
 
 /// Average cost of the stock; without stock the catalogue's purchase price.
 number f_cbj_info(const QString &spmc);

@@ -10,9 +10,21 @@ static QString half_width(QString text)
     return text.replace(u'。', u'.');
 }
 
-number typed_number(const QString &typed)
+static number read_number(const QString &typed)
 {
-    static const QRegularExpression pattern(R"(^[+-]?((\d{1,15}|[1-9]\d{0,2}(,\d{3}){1,4})(\.\d{0,15})?|\.\d{1,15})$)");
+    static const QRegularExpression pattern(R"(^[+-]?((\d+|[1-9]\d{0,2}(,\d{3})+)(\.\d*)?|\.\d+)$)");
     QString plain = half_width(typed).trimmed();
-    return pattern.match(plain).hasMatch() ? number::parse(plain.remove(',')) : number();
+    if (!pattern.match(plain).hasMatch())
+        return {};
+    return number(decimal(plain.remove(',').remove('+').toLatin1().constData()));
 }
+
+bool is_too_large(const number &n) { return abs(n) >= 100'000'000'000; }
+
+bool has_too_many_digits(const QString &typed)
+{
+    const number read = read_number(typed);
+    return is_too_large(read) || number::parse(read.text()) != read;
+}
+
+number typed_number(const QString &typed) { return has_too_many_digits(typed) ? number() : read_number(typed); }

@@ -1,5 +1,6 @@
 #include "runtime/window/typed_field.h"
 
+#include "runtime/value/typed_number.h"
 #include "runtime/window/window.h"
 #include <QAbstractSpinBox>
 #include <QToolTip>
@@ -48,5 +49,9 @@ void withdraw_refusal(QWidget &field)
         hint->withdraw_refusal();
 }
 
-QString no_number(const QString &typed) { return "“" + typed + "”不是数字，请重新输入；按 Esc 键恢复原值。"; }
+QString no_number(const QString &typed)
+{
+    return "“" + typed + (has_too_many_digits(typed) ? "”位数太多" : "”不是数字") + "，请重新输入；按 Esc 键恢复原值。";
+}
+
 QString no_date(const QString &typed) { return "“" + typed + "”不是日期，请按 年-月-日 输入；按 Esc 键恢复原值。"; }

@@ -3,6 +3,7 @@
 #include "core/bills/cash_bills.h"
 #include "core/bills/numbers.h"
 #include "core/bills/save_bill.h"
+#include "core/directories/names.h"
 #include "core/figures/stock.h"
 #include "support/account_set.h"
 #include "tradebook/debt_note.h"
@@ -159,6 +160,26 @@ TEST_F(bills, a_bill_that_changed_since_it_was_loaded_is_refused)
     enter(kinds::sales, mine, {{"spmc", "大豆"}});
     EXPECT_THROW(save_bill(kinds::sales, loaded, {&mine}), database_error);
     EXPECT_EQ(stock_of("大豆"), 0);
+}
+
+TEST_F(bills, an_open_bill_does_not_undo_a_rename)
+{
+    save(kinds::sales, "S1", {{"spmc", "小麦"}}, 0);
+    save(kinds::sales, "S2", {{"spmc", "玉米"}}, 0, "李四");
+    for (const auto &[of, name] : {std::pair{directory::party, "张三"}, {directory::product, "小麦"}}) {
+        datastore lines("sale_lines");
+        const bill_header loaded = *load_bill(kinds::sales, "S1", {&lines});
+        rename_entry(of, name, "新名", rename_reach::everywhere);
+        EXPECT_THROW(save_bill(kinds::sales, loaded, {&lines}), database_error) << name;
+    }
+    EXPECT_EQ(load_bill("S2")->revision, 1) << "other bills can still be saved";
+}
+
+TEST_F(bills, amounts_that_would_lose_their_cents_are_refused)
+{
+    EXPECT_THROW(save(kinds::sales, "S1", {{"spmc", "小麦"}, {"xssl", 69012345}, {"spsj", 69012345.01}}, 0),
+                 database_error);
+    EXPECT_FALSE(bill_exists("S1"));
 }
 
 TEST_F(bills, a_receipt_needs_no_lines)

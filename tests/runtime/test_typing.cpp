@@ -11,12 +11,22 @@ namespace {
 
 TEST(typed_number, reads_numbers_and_nothing_else)
 {
-    const std::pair<const char *, const char *> cases[] = {
-        {"1,000", "1000"}, {"1。5", "1.5"}, {"－１２，３４５．６", "-12345.6"},
-        {" .5 ", "0.5"},   {"+7.", "7"},    {"95%", ""},
-        {"1,5", ""},       {"0,100", ""},   {"1.2.3", ""},
-        {"2²", ""},        {"1e3", ""},     {"-", ""},
-        {"", ""}};
+    const std::pair<const char *, const char *> cases[] = {{"1,000", "1000"},
+                                                           {"1。5", "1.5"},
+                                                           {"－１２，３４５．６", "-12345.6"},
+                                                           {" .5 ", "0.5"},
+                                                           {"+7.", "7"},
+                                                           {"95%", ""},
+                                                           {"1,5", ""},
+                                                           {"0,100", ""},
+                                                           {"1.2.3", ""},
+                                                           {"2²", ""},
+                                                           {"1e3", ""},
+                                                           {"-", ""},
+                                                           {"", ""},
+                                                           {"6901234567001", ""},
+                                                           {"1234567.123456789", ""},
+                                                           {"-99,999,999,999.9999", "-99999999999.9999"}};
     for (const auto &[typed, read] : cases)
         EXPECT_EQ(typed_number(typed).text(), read) << typed;
 }
@@ -54,6 +64,9 @@ TEST(number_field, keeps_the_cursor_until_its_text_is_a_number)
     press(Qt::Key_Escape);
     EXPECT_EQ(shown.paid.text(), "50");
     EXPECT_EQ(shown.hint.text(), "提示");
+    type("6901234567001");
+    press(Qt::Key_Return);
+    EXPECT_TRUE(shown.hint.text().contains("位数太多"));
     type("5,000");
     press(Qt::Key_Return);
     EXPECT_EQ(shown.paid.value(), 5000);

@@ -173,7 +173,12 @@ TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
     EXPECT_EQ(bill.tip.text(), "库存合计：6000") << "of the product, not of the keyword";
     bill.lines().go_to(0, "spmc");
     press(Qt::Key_Delete);
-    hands.expect("w_product_pick", choose);
+    hands.expect("w_product_pick", [&](QDialog &dialog) {
+        EXPECT_TRUE(bill.tip.isVisible());
+        const int result = choose(dialog);
+        EXPECT_FALSE(bill.tip.isVisible()) << "it goes when a dialog opens";
+        return result;
+    });
     press(Qt::Key_Return);
 
     cell(bill, "spmc", "小麦 二等");

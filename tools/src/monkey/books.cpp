@@ -2,8 +2,7 @@
 
 #include "runtime/database/transaction.h"
 
-// Each query answers one thing that is wrong, or no row. Numbers have 15 digits, so a barcode that was typed as
-// a quantity makes an amount too large to compare.
+// Each query answers one thing that is wrong, or no row.
 // clang-format off
 static const std::pair<const char *, const char *> checks[] = {
     {"the file is damaged", "SELECT * FROM pragma_integrity_check WHERE integrity_check <> 'ok'"},
@@ -11,14 +10,14 @@ static const std::pair<const char *, const char *> checks[] = {
     // Some kinds round their total to whole yuan.
     {"a bill's total is not that of its lines", R"(
         SELECT bh FROM bill b WHERE types IN ('进货', '库存退货', '销售', '销售退货')
-            AND abs(account_rec) < 1e11 AND abs(account_rec
+            AND abs(account_rec
             - (SELECT total(zkje) FROM bill_line l WHERE l.cac_name = b.cac_name AND l.bh = b.bh)) > 0.501)"},
     {"a line differs from its bill in kind or date", R"(
         SELECT bh FROM bill_line l JOIN bill b USING (cac_name, bh)
         WHERE bh NOT LIKE '期初%' AND (l.types <> b.types OR l.rq IS NOT b.rq))"},
     {"a debt does not follow from its bill", R"(
         SELECT bh FROM bill b JOIN bill_kinds k USING (types), (SELECT 'receivable' AS name UNION SELECT 'payable') book
-        WHERE bh NOT LIKE '期初%' AND abs(ifnull(account_rec, 0)) + abs(ifnull(ready_money, 0)) < 1e11 AND abs(
+        WHERE bh NOT LIKE '期初%' AND abs(
             (k.ledger IS book.name) * (due * ifnull(account_rec, 0) + settled * ifnull(ready_money, 0))
             - (SELECT total(ready_money)
                FROM (SELECT 'receivable' AS name, * FROM receivable UNION ALL SELECT 'payable', * FROM payable) d
@@ -31,7 +30,7 @@ static const std::pair<const char *, const char *> checks[] = {
     {"the stock is not what the lines moved", R"(
         SELECT spmc FROM (SELECT cac_name, spmc, mdmc, sl FROM stock_place
                           UNION ALL SELECT cac_name, ifnull(spmc, ''), ifnull(mdmc, ''), -stock FROM stock_move)
-        GROUP BY cac_name, spmc, mdmc HAVING abs(total(sl)) > 0.001 AND max(abs(sl)) < 1e11)"},
+        GROUP BY cac_name, spmc, mdmc HAVING abs(total(sl)) > 0.001)"},
 };
 // clang-format on
 
