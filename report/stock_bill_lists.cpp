@@ -43,7 +43,8 @@ static const definition price_bills = with_amount(
 static const definition price_lines = lines_of_bill("price_adjustment_bills.lines")
     .column("xscb", "原成本价", price_format).cost()
     .column("spjj", "新成本价", price_format).cost()
-    .column("zkje", "调价金额", amount_format).width(104).total().cost();
+    .column("zkje", "调价金额", amount_format).width(104).total().cost()
+    .column("splb", "分类");
 static const register_report prices("w_price_adjustment_query", kind_list("库存调价明细表", price_bills, price_lines));
 
 static const definition stock_bills = with_amount(bills("stock_adjustment_bills", "库存损益", "account_rec"), "损益金额");

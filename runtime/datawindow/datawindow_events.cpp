@@ -130,10 +130,13 @@ void datawindow::pass_focus_on(Qt::FocusReason reason)
     load_editor();
     if (editor)
         editor->setFocus(reason);
+    const bool walked_in = reason == Qt::TabFocusReason || reason == Qt::ShortcutFocusReason;
+    if (editor && (walked_in || reason == Qt::BacktabFocusReason))
+        move_to(row, cell); // selects the cell's text, so that typing replaces it
     // Walking into a grid without rows is walking past its end.
     const bool takes_rows =
         std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });
-    if (row_count() == 0 && takes_rows && (reason == Qt::TabFocusReason || reason == Qt::ShortcutFocusReason))
+    if (row_count() == 0 && takes_rows && walked_in)
         emit end_passed(true);
 }
 

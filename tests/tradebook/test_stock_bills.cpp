@@ -172,6 +172,12 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
     EXPECT_EQ(places_of("小麦 二等"), "一号仓 5000, 新仓 1000");
     EXPECT_EQ(stored("SELECT ready_money AS t FROM payable WHERE khmc = '王家粮站'"), "-800.0");
     EXPECT_EQ(listed("w_price_adjustment_query", "khmc je"), QStringList("王家粮站 -800"));
+
+    auto &again = dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, last_bill()));
+    QApplication::processEvents();
+    walk_into(again.lines());
+    enter({"2"});
+    EXPECT_EQ(again.total.text(), "5200.00") << "typing replaces the price that the cursor walked into";
 }
 
 TEST_F(stock_bills, hidden_costs_show_in_no_total_and_allow_no_new_price)
