@@ -87,8 +87,9 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
     .column("mdmc2", "调入仓库").width(70)
     .column("spdemo", "备注").width(80);
 
-const definition transfer_table = grid("dw_print_bill.account_transfer",
-        "SELECT rq, account_out, account_in, money_je, empname FROM account_transfer WHERE bh = ? AND cac_name = :cac_name")
+const definition transfer_table = grid("dw_print_bill.account_transfer", R"(
+        SELECT rq, account_out, account_in, money_je, empname FROM account_transfer
+        WHERE bh = :bh AND cac_name = :cac_name)")
     .column("account_out", "付款帐户").width(270)
     .column("account_in", "收款帐户").width(270)
     .column("money_je", "转存金额", amount_format).width(160);

@@ -44,7 +44,8 @@ static definition_builder sold(definition_builder list)
         .column("spdemo", "备注").width(100);
 }
 
-static constexpr char of_product[] = "spmc LIKE :spmc", of_product_and_party[] = "spmc LIKE :spmc AND :khmc IN ('', khmc)";
+static constexpr char of_product[] = "spmc LIKE :spmc";
+static constexpr char of_product_and_party[] = "spmc LIKE :spmc AND :khmc IN ('', khmc)";
 static constexpr char keyword_hint[] = "提示：商品名称可只填关键字，不填则查询全部商品。";
 static const chooser by_keyword{"spmc", "商品名称(&N)", names::products, matching::keyword};
 

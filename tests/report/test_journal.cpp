@@ -128,7 +128,8 @@ std::vector<road> roads()
          "退货单", "养殖场"},
         {"w_ware_stock_remove_dj", "", bill(9), right::transfer, "库存调拨", "w_ware_stock_remove", "调拨单", "二号库"},
         {"w_account_inout_query", "", bill(15), right::account_transfer, "账户转存", "w_account_inout", nullptr, "叁仟元整"},
-        {"w_ware_stock_title_temp", "", "采购订单", right::purchase_order, "采购订单", "w_purchase_order_edit", nullptr, nullptr},
+        {"w_ware_stock_title_temp", "", "采购订单", right::purchase_order, "采购订单", "w_purchase_order_edit",
+         nullptr, nullptr},
         {"w_ware_sales_title_temp", "", "报价单", right::quotation, "报价单", "w_quotation_edit", nullptr, nullptr},
     };
 }
@@ -256,7 +257,12 @@ TEST_F(bill_lists, the_lines_of_a_return_stand_positive_and_a_line_only_prints_i
     emit shown.rows.double_clicked(0, "spmc");
     EXPECT_FALSE(find_window("w_ware_sales_reback_modify"));
     EXPECT_TRUE(shown.delete_button->isHidden());
-    EXPECT_FALSE(shown.print_bill_button->isHidden());
+    const paper_tray tray;
+    hands.expect("是否打印选中单据 " + story::bill(18) + " ？", yes);
+    hands.expect("w_printchoose", [](QDialog &chooser) { return chooser.accept(), chooser.result(); });
+    shown.print_bill_button->click();
+    ASSERT_EQ(tray.jobs.size(), 1u);
+    EXPECT_TRUE(tray.jobs[0].pages().join("").contains("顾客退货单"));
 }
 
 TEST_F(bill_lists, bills_priced_at_cost_stand_without_amounts_where_costs_are_hidden)
