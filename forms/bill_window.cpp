@@ -7,10 +7,8 @@
 #include "forms/hints.h"
 #include "forms/numbers.h"
 #include "forms/pick.h"
-#include "runtime/window/controls.h"
 #include "runtime/window/wait.h"
 #include <QApplication>
-#include <QGridLayout>
 
 register_bill::register_bill(const bill_kind &kind, void (*set_up)(bill_window &))
 {
@@ -33,119 +31,6 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
     }
     lay_out();
     connect_header();
-}
-
-// Layout
-
-static QLabel *label(const QString &text, QWidget *of)
-{
-    QLabel *made = label_of(of, text);
-    made->setObjectName("quiet");
-    made->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-    return made;
-}
-
-void bill_window::lay_out()
-{
-    auto *title = new QLabel(kind.title);
-    title->setObjectName("title");
-    bill_number.setObjectName("quiet");
-    hint.setMinimumHeight(36);
-    auto *below = new QHBoxLayout;
-    below->addWidget(&hint, 1);
-    below->addWidget(&tip);
-
-    auto *all = new QVBoxLayout(this);
-    all->setContentsMargins(18, 14, 18, 14);
-    all->setSpacing(12);
-    all->addLayout(button_row({title}, {&bill_number}));
-    all->addLayout(header_fields());
-    for (size_t grid = 0; grid < grids.size(); ++grid) {
-        if (*kind.lines[grid].title)
-            all->addWidget(label_of(&lines(grid), kind.lines[grid].title));
-        all->addWidget(&lines(grid), 1);
-    }
-    all->addLayout(below);
-    all->addLayout(bottom_row());
-
-    // In the order in which a bill is written: header, lines, money, save.
-    QList<QWidget *> order{&party, &date, &account, &memo, &operator_name, &handler};
-    for (const auto &grid : grids)
-        order.append(grid.get());
-    order.append({&paid, &save_button, &close_button, &add_button, &delete_button});
-    order.removeIf([](QWidget *field) { return !field->parentWidget(); });
-    for (qsizetype at = 1; at < order.size(); ++at)
-        setTabOrder(order[at - 1], order[at]);
-}
-
-QLayout *bill_window::header_fields()
-{
-    std::vector<std::pair<const char *, QWidget *>> fields;
-    if (kind.party)
-        fields.push_back({kind.party->label, &party});
-    fields.push_back({"日期(&R)", &date});
-    if (kind.money)
-        fields.push_back({"资金帐户(&Z)", &account});
-    if (!kind.dated_only)
-        fields.insert(fields.end(), {{"备注(&B)", &memo}, {"操作员", &operator_name}, {"经办人", &handler}});
-
-    const int across = fields.size() > 4 ? 3 : 4;
-    auto *places = new QGridLayout;
-    places->setHorizontalSpacing(10);
-    for (int at = 0; const auto &[text, field] : fields) {
-        const int row = at / across, column = 2 * (at % across);
-        places->addWidget(label(text, field), row, column);
-        places->addWidget(field, row, column + 1);
-        places->setColumnStretch(column + 1, field == &memo ? 3 : 2);
-        ++at;
-    }
-    if (kind.dated_only)
-        places->setColumnStretch(2, 12); // keeps the date as narrow as on other bills
-    return places;
-}
-
-// Where all amounts are hidden as costs, their total would give them away.
-static bool shows_amounts(const datastore &grid, const line_kind &kind)
-{
-    return std::ranges::any_of(std::array{kind.amount, "zkje"}, [&grid](const char *name) {
-        const object *column = grid.shown().find(name);
-        return column && grid.is_visible(*column);
-    });
-}
-
-QLayout *bill_window::bottom_row()
-{
-    total.setObjectName("total");
-    paid.setFixedWidth(110);
-    save_button.setProperty("main", true);
-    actions = new QHBoxLayout;
-    actions->addWidget(&add_button);
-    actions->addWidget(&delete_button);
-
-    auto *row = new QHBoxLayout;
-    row->setSpacing(12);
-    row->addLayout(actions);
-    row->addStretch();
-    if (kind.money || shows_amounts(lines(kind.total.grid), kind.lines[kind.total.grid])) {
-        row->addWidget(label(kind.total.label, nullptr));
-        row->addWidget(&total);
-        row->addSpacing(16);
-    }
-    if (kind.money) {
-        row->addWidget(label(QString(kind.money->label) + "(&P)", &paid));
-        row->addWidget(&paid);
-        row->addSpacing(16);
-    }
-    row->addWidget(&save_button);
-    row->addWidget(&close_button);
-    return row;
-}
-
-QPushButton *bill_window::add_action(const QString &caption, std::function<void()> action)
-{
-    QPushButton *made = button(caption, std::move(action));
-    actions->addWidget(made);
-    return made;
 }
 
 void bill_window::connect_header()
@@ -242,6 +127,7 @@ void bill_window::show_header(const bill_header &bill)
 {
     is_bh = bill.bh;
     revision = bill.revision;
+    saved_at = is_new() ? QDateTime() : bill.rq;
     bill_number.setText(kind.fixed_number ? "" : "单据编号： " + bill.bh);
     date.of_setdatetime(bill.rq.isValid() ? bill.rq : QDateTime::currentDateTime());
     date.ue_checknow(); // or Enter in the field would announce this date as a change
@@ -292,7 +178,18 @@ bool bill_window::open_bill(const QString &bh)
     return true;
 }
 
+// A saved bill keeps its time for as long as it keeps its day. The time orders the lots: a corrected purchase must
+// not overtake a later price adjustment, nor the opening stock the first purchases.
+QDateTime bill_window::moment() const { return saved_at.date() == date.date() ? saved_at : date.moment(); }
+
 // Lines
+
+bill_line bill_window::line(size_t grid, int row)
+{
+    const QDateTime after_bill = moment().addSecs(1);
+    return {kind.lines.at(grid), lines(grid), row, party.text(),
+            saved_at.isValid() ? std::min(saved_at, after_bill) : after_bill};
+}
 
 line_grids bill_window::stores() const
 {
@@ -391,7 +288,7 @@ bool bill_window::party_given(const char *refusal, message_icon icon)
 
 void bill_window::party_entered(bool by_enter)
 {
-    const bool left_out = party.text().isEmpty() && !kind.party->refusal_at_save;
+    const bool left_out = party.text().isEmpty() && !kind.party->refusal_at_line;
     if (by_enter && !left_out && !party_exists(party.text()))
         if (const value chosen = pick_client(party.text()); !chosen.is_null())
             party.set_text(chosen.text());
@@ -418,7 +315,7 @@ bill_header bill_window::header() const
 {
     const number sum = total_of(kind, stores());
     return {.bh = is_bh,
-            .rq = date.moment(),
+            .rq = moment(),
             .khmc = party.text(),
             .total = sum,
             .settled = settled_as(kind, sum, paid.value().or_zero()),
@@ -443,7 +340,7 @@ bill_window::outcome bill_window::save()
     tell_difference(bill);
     if (const char *question = is_new() ? kind.print_question : kind.reprint_question; question && ask("", question))
         open_dialog("w_printchoose", class_name());
-    if (!is_new() || !kind.offers_next || !ask("", "是否继续录入新单据?", message_icon::exclamation))
+    if (!is_new() || !kind.next_question || !ask("", kind.next_question, message_icon::exclamation))
         return outcome::saved;
     return begin_bill() ? outcome::next_bill : outcome::saved;
 }

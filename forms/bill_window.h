@@ -23,7 +23,7 @@ public:
     void printa4() override { print_bill(is_bh); }
 
     datawindow &lines(size_t grid = 0) { return *grids.at(grid); }
-    bill_line line(size_t grid, int row) { return {kind.lines.at(grid), lines(grid), row, party.text()}; }
+    bill_line line(size_t grid, int row);
 
     // For a kind's set-up function.
     QPushButton *add_action(const QString &caption, std::function<void()> action); // beside add and delete
@@ -64,6 +64,7 @@ private:
     bool open_bill(const QString &bh);
     void show_header(const bill_header &bill);
     void fill_lists();
+    QDateTime moment() const;
 
     void take_line(size_t grid);
     void drop_line();
@@ -88,6 +89,7 @@ private:
     QHBoxLayout *actions = nullptr;
     QString is_bh;
     int revision = 0;
+    QDateTime saved_at; // invalid on a new bill
     bool unsaved = false;
 };
 

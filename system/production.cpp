@@ -40,7 +40,7 @@ static const bill_kind production{
     .types = "生产加工", .title = "生产加工单", .new_window = "w_production_bill", .edit_window = "w_production_bill",
     .lines = {flagged("production_issue_lines", "领料出库", "领料出库(&L)"),
               flagged("production_finished_lines", "成品入库", "成品入库(&F)")},
-    .total = {.grid = 1, .label = "成品合计"}, .editor = editor_role::as_operator,
+    .total = {.label = "成品合计"}, .editor = editor_role::as_operator,
     .print_question = "是否打印生产加工单?", .reprint_question = "是否重新打印生产加工单?",
     .paper = {.signer = "领料人"}};
 

@@ -13,7 +13,7 @@ static const bill_kind opening_stock{
     .types = "期初库存", .title = "期初库存",
     .new_window = "w_ware_stock_setvalue", .edit_window = "w_ware_stock_setvalue",
     .lines = {{.grid = "opening_stock_lines", .quantity = "jhsl", .price = "spjj", .amount = "ysje",
-               .first = {{"jhsl", 0}}, .tip = nullptr, .hints = {{"", goods_hint}}}},
+               .first = {{"jhsl", 0}}, .tip = nullptr, .hints = {{"", goods_hint}, {"spjj", ""}}}},
     .catalogue = upkeep::price, .editor = editor_role::as_operator, .fixed_number = "期初库存",
     .dated_only = true, .written = take_barcodes_from};
 // clang-format on

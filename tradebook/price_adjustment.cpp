@@ -1,6 +1,8 @@
 // A new cost for what is in stock. Each line takes the stock of one place out and puts it back as the newest lot.
-// The old cost stands in xscb, the new one in spjj.
+// The old cost stands in xscb, the new one in spjj. The catalogue takes the new one too, or transfers and issues
+// would move the goods at the old one.
 #include "core/bills/grids.h"
+#include "core/bills/upkeep.h"
 #include "core/figures/lots.h"
 #include "core/figures/stock.h"
 #include "core/session/session.h"
@@ -18,7 +20,7 @@ static bool has_line_for(const datastore &grid, const record &place)
     return false;
 }
 
-static void take_place(const bill_line &line, const record &place)
+static void take_place(const bill_line &line, const record &place, const value &end)
 {
     for (const char *column : place_columns)
         line.set(column, place[column]);
@@ -26,7 +28,7 @@ static void take_place(const bill_line &line, const record &place)
     const stock_key key{place["spmc"], place["mdmc"], place["splb"], place["spbh"], place["spys"], place["ggxh"]};
     line.set("mdmc2", place["mdmc"]);
     line.set("jhsl", held);
-    line.set("xscb", stored(lot_value(held, key) / held));
+    line.set("xscb", stored(lot_value(held, key, end) / held));
     line.set("spjj", {});
 }
 
@@ -34,13 +36,15 @@ static void take_place(const bill_line &line, const record &place)
 // quantity and can't be saved.
 static void take_places(const bill_line &line, const record &product)
 {
-    for (const record &place : places_with_stock(product["spmc"].text())) {
+    // The stock as the bill found it: neither what came later nor what the bill itself did when it was first saved.
+    const value end = line.earlier_than.isValid() ? value(line.earlier_than) : value(end_of_time);
+    for (const record &place : places_with_stock(product["spmc"].text(), end)) {
         if (has_line_for(line.grid, place))
             continue;
         const int row = line.num("jhsl").is_null() ? line.row : add_line(line.kind, line.grid);
         for (const char *column : {"ggdw", "sptm"})
             line.grid.set(row, column, line.grid.get(line.row, column));
-        take_place({line.kind, line.grid, row, line.party}, place);
+        take_place({line.kind, line.grid, row, line.party}, place, end);
     }
 }
 
@@ -90,7 +94,7 @@ static const definition adjustment_lines = with_columns(line_grid("price_adjustm
 
 static const named_texts hints{
     {"", "提示：选择供货商时，调价金额计入对该供货商的应付款；不选则只调整库存成本。"},
-    {"spmc", "提示：选择商品后自动列出它在各仓库的库存。输入商品名称关键字可快速查询。"},
+    {"spmc", "提示：选择商品后自动列出它在单据日期时各仓库的库存。输入商品名称关键字可快速查询。"},
     {"spjj", "提示：新成本价对该商品的所有行生效，调价金额 = 库存数量 ×（新成本价 − 原成本价）。"},
     {"mdmc", ""}, {"xscb", ""}, {"ggdw", ""}, {"spbh", ""}, {"ggxh", ""}, {"splb", ""}, {"spys", ""}};
 
@@ -105,7 +109,7 @@ static const bill_kind price_adjustment{
     .total = {.label = "调价合计"}, .editor = editor_role::as_operator,
     .print_question = "是否打印库存调价单?", .reprint_question = "是否重新打印库存调价单?",
     .paper = {.headings = {{"price", "新成本价"}, {"zkje", "调价金额"}, {"mdmc2", ""}}, .signer = "审核人"},
-    .refusal = refusal_without_costs};
+    .refusal = refusal_without_costs, .written = take_prices_from};
 // clang-format on
 
 static const register_bill registered(price_adjustment);

@@ -28,9 +28,9 @@ static const bill_kind transfer{
                .first = {{"dbsl", 0}, {"mdmc2", "仓库"}}, .entered = keep_warehouse_named,
                .look_ups = {{"spjj", pick_purchase_price}}, .hints = hints}},
     .catalogue = upkeep::price, .editor = editor_role::as_operator,
-    .print_question = "是否打印仓库调拨单", .reprint_question = "是否重新打印仓库调拨单",
+    .print_question = "是否打印仓库调拨单", .reprint_question = "是否重新打印仓库调拨单", .next_question = nullptr,
     .paper = {.headings = {{"mdmc", "出货仓库"}, {"mdmc2", "收货仓库"}}},
-    .offers_next = false, .dated_only = true};
+    .dated_only = true};
 // clang-format on
 
 static const register_bill registered(transfer);

@@ -25,7 +25,7 @@ const bill_kind *find_kind(const QString &types, const QString &bh)
 
 number total_of(const bill_kind &kind, const line_grids &grids)
 {
-    const datastore &lines = *grids.at(kind.total.grid);
+    const datastore &lines = *grids.back();
     if (!lines.row_count())
         return 0;
     return round(lines.evaluate(kind.total.expression, 0).num().or_zero(), kind.total.places);

@@ -3,7 +3,7 @@
 // library of its window; everything else is written once for all of them.
 #include "core/bills/bill_lines.h"
 
-/// Whom a bill is made out to. Without refusals the field may stay empty.
+/// Whom a bill is made out to. Without a refusal at the first line the field may stay empty.
 struct party_kind {
     const char *list;  // 客户 or 供货商
     const char *label; // with its letter
@@ -20,10 +20,10 @@ struct money_kind {
     const char *notice_title = "";
 };
 
+/// Over the last grid of the bill.
 struct total_rule {
     const char *expression = "sum(zkje for all)";
     int places = 2;
-    size_t grid = 0;
     const char *label = "合计";
 };
 
@@ -61,10 +61,10 @@ struct bill_kind {
     editor_role editor = editor_role::none;
     const char *fixed_number = nullptr;                                // of a kind that has one bill only
     const char *print_question = nullptr, *reprint_question = nullptr; // null: not asked
+    const char *next_question = "是否继续录入新单据?";                 // after a new bill; null: the window closes
     paper_kind paper;
     memo_rule party_entered = nullptr, debt_posted = nullptr;
     QString (*refusal)() = nullptr; // why this operator may not open the window; "" when he may
-    bool offers_next = true;        // a saved new bill is followed by the question for another
     bool dated_only = false;        // the window shows no memo and no persons
     /// Of a kind that shares its types with another: whether this saved bill is one of its own.
     bool (*claims)(const QString &bh) = nullptr;

@@ -13,6 +13,7 @@ struct bill_line {
     datastore &grid;
     int row;
     QString party;
+    QDateTime earlier_than; // stored lines dated before this precede the bill; invalid: all do
 
     QString text(const QString &column) const { return grid.text(row, column); }
     number num(const QString &column) const { return grid.num(row, column); }
@@ -24,8 +25,8 @@ struct bill_line {
 // What a kind gets unless it says otherwise.
 void take_purchase_price(const bill_line &line, const record &product);
 void multiply_amounts(const bill_line &line);
-QString
-stock_tip(const bill_line &line); // what all warehouses hold, and a warning unless that is above the least stock
+/// What all warehouses hold, and a warning unless that is above the least stock.
+QString stock_tip(const bill_line &line);
 
 /// A list that a double click on a cell opens for the line's product.
 struct cell_look_up {

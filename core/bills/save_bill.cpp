@@ -1,5 +1,7 @@
 #include "core/bills/save_bill.h"
 
+#include "core/bills/postings.h"
+#include "core/bills/upkeep.h"
 #include "runtime/value/typed_number.h"
 
 number settled_as(const bill_kind &kind, const number &total, const number &typed)
@@ -61,87 +63,6 @@ static void write_lines(const bill_header &bill, const line_grids &grids)
         }
         lines->save();
     }
-}
-
-// Products of the bill that the catalogue lacks enter it complete, known ones follow their last line. ("+spmc"
-// keeps SQLite from walking all lines by product.)
-static void keep_catalogue(upkeep wanted, const QString &bh)
-{
-    const QString price = wanted == upkeep::price_even_zero ? "spjj = l.spjj, "
-                          : wanted == upkeep::price         ? "spjj = iif(l.spjj <> 0, l.spjj, product.spjj), "
-                                                            : "";
-    const QString last_lines =
-        "(SELECT *, max(idbh) FROM bill_line WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' GROUP BY +spmc) l ";
-    if (wanted != upkeep::adds)
-        SQLCA.execute("UPDATE product SET " + price
-                          + "spbh = l.spbh, spys = l.spys, ggxh = l.ggxh, splb = l.splb, "
-                            "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw) "
-                            "FROM "
-                          + last_lines + "WHERE product.cac_name = l.cac_name AND product.spmc = l.spmc",
-                      bh);
-    SQLCA.execute("INSERT INTO product (cac_name, idbh, spmc, spbh, sptm, splb, ggxh, spys, spdw, spjj, spsj1) "
-                  "SELECT cac_name, (SELECT ifnull(max(idbh), 0) + 1 FROM product WHERE cac_name = :cac_name), "
-                  "spmc, spbh, sptm, splb, ggxh, spys, ggdw, spjj, spsj FROM "
-                      + last_lines
-                      + "WHERE NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc)",
-                  bh);
-    SQLCA.execute(
-        "INSERT INTO barcode (cac_name, sptm, spmc, spbh, splb, ggxh, spys, spdw, spjj) "
-        "SELECT cac_name, sptm, spmc, spbh, splb, ggxh, spys, ggdw, spjj FROM bill_line l "
-        "WHERE bh = ? AND cac_name = :cac_name AND ifnull(sptm, '') NOT IN ('', '--') "
-        "AND NOT EXISTS (SELECT 1 FROM barcode b WHERE b.cac_name = l.cac_name AND b.spmc = l.spmc) GROUP BY +spmc",
-        bh);
-}
-
-// Names typed on the bill are offered from now on.
-static void keep_option_lists(const QString &bh)
-{
-    const struct {
-        const char *list, *column, *from, *source;
-    } lists[] = {{"unit", "ggdw", "bill_line", "ggdw"},       {"warehouse", "mdmc", "bill_line", "mdmc"},
-                 {"warehouse", "mdmc", "bill_line", "mdmc2"}, {"category", "splb", "bill_line", "splb"},
-                 {"colour", "spys", "bill_line", "spys"},     {"money_account", "itemmc", "bill", "itemmc"}};
-    for (const auto &[list, column, from, source] : lists)
-        SQLCA.execute(
-            QString(
-                "INSERT INTO %1 (cac_name, %2) SELECT DISTINCT cac_name, %4 FROM %3 s WHERE bh = ? AND cac_name = :cac_name "
-                "AND %4 <> '' AND NOT EXISTS (SELECT 1 FROM %1 o WHERE o.cac_name = s.cac_name AND o.%2 = s.%4)")
-                .arg(list, column, from, source),
-            bh);
-    // One name may be both a customer and a supplier, but a receipt or a payment makes no second party of it.
-    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) SELECT cac_name, khmc, k.flag "
-                  "FROM bill b JOIN bill_kinds k ON k.types = b.types "
-                  "WHERE bh = ? AND cac_name = :cac_name AND khmc <> '' AND NOT EXISTS (SELECT 1 FROM party p "
-                  "WHERE p.cac_name = b.cac_name AND p.khmc = b.khmc AND (p.flag = k.flag OR k.class IN ('是', '否')))",
-                  bh);
-}
-
-// The ledgers follow from the header and from what its kind does to them.
-static void post_debt(const QString &bh)
-{
-    for (const QString ledger : {"receivable", "payable"}) {
-        SQLCA.execute("DELETE FROM " + ledger + " WHERE bh = ? AND cac_name = :cac_name", bh);
-        SQLCA.execute(
-            QString(
-                "INSERT INTO %1 (cac_name, bh, types, rq, khmc, ready_money, empname, ywy, demo) "
-                "SELECT cac_name, bh, b.types, rq, khmc, round(due * account_rec + settled * ready_money, 6) AS difference, empname, ywy, demo "
-                "FROM bill b JOIN bill_kinds k ON k.types = b.types "
-                "WHERE bh = ? AND cac_name = :cac_name AND ledger = '%1' AND khmc <> '' AND difference <> 0")
-                .arg(ledger),
-            bh);
-    }
-}
-
-// Only receipts and payments tell the journal what was due; a bill of goods names the settled amount twice.
-static void post_money(const QString &bh)
-{
-    SQLCA.execute("DELETE FROM money_journal WHERE bh = ? AND cac_name = :cac_name", bh);
-    SQLCA.execute(
-        "INSERT INTO money_journal (cac_name, bh, types, rq, khmc, account_rec, ready_money, itemmc, money_char, empname, ywy, demo) "
-        "SELECT cac_name, bh, b.types, rq, khmc, iif(class IN ('是', '否'), account_rec, ready_money), ready_money, "
-        "itemmc, money_char, empname, ywy, demo "
-        "FROM bill b JOIN bill_kinds k ON k.types = b.types WHERE bh = ? AND cac_name = :cac_name AND money <> 0",
-        bh);
 }
 
 void post_bill(const QString &bh)

@@ -12,11 +12,15 @@ number least_stock_of(const QString &spmc)
     return SQLCA.get("SELECT kcslmin FROM product WHERE spmc = ? AND cac_name = :cac_name", spmc).num().or_zero();
 }
 
-std::vector<record> places_with_stock(const QString &spmc)
+// "+rq" keeps SQLite from walking all lines by date.
+std::vector<record> places_with_stock(const QString &spmc, const value &end)
 {
-    return SQLCA.all(
-        "SELECT * FROM stock_on_hand WHERE spmc = ? AND cac_name = :cac_name AND sl > 0 ORDER BY mdmc COLLATE pinyin",
-        spmc);
+    return SQLCA.all(R"(
+        SELECT spmc, ifnull(mdmc, '') AS mdmc, ifnull(splb, '') AS splb, ifnull(spbh, '') AS spbh,
+               ifnull(spys, '') AS spys, ifnull(ggxh, '') AS ggxh, round(sum(stock), 6) AS sl
+        FROM stock_move WHERE spmc = ? AND +rq < ? AND cac_name = :cac_name
+        GROUP BY 2, 3, 4, 5, 6 HAVING sl > 0 ORDER BY mdmc COLLATE pinyin)",
+                     spmc, end);
 }
 
 static number catalogue_price(const QString &spmc)

@@ -5,8 +5,8 @@
 number stock_of(const QString &spmc);       // in all warehouses
 number least_stock_of(const QString &spmc); // below it the product runs short; 0 where none is set
 
-/// The rows of stock_on_hand that hold some of the product, by warehouse.
-std::vector<record> places_with_stock(const QString &spmc);
+/// Where the product lay just before the moment `end`, by warehouse, with the columns of stock_on_hand.
+std::vector<record> places_with_stock(const QString &spmc, const value &end);
 
 /// Average cost of the stock; without stock the catalogue's purchase price.
 number f_cbj_info(const QString &spmc);

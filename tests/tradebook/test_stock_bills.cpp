@@ -1,4 +1,5 @@
 // Bills that move or value stock without money, and orders: typed by keyboard, opened again and listed.
+#include "core/figures/lots.h"
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
 #include "support/paper.h"
@@ -93,6 +94,68 @@ protected:
         save(bill, {"是否打印仓库调拨单"});
     }
 
+    /// 玉米 in 仓库: 1000 at 1 from the opening stock, and 1000 bought at 2, early yesterday.
+    void stock_maize()
+    {
+        const struct {
+            const char *window, *price, *time;
+            QStringList questions;
+        } bills[] = {{"w_ware_stock_setvalue", "1", "00:00:01", {}},
+                     {"w_ware_stock", "2", "00:00:02", {"是否打印采购进货单?", next}}};
+        for (const auto &[window, price, time, questions] : bills) {
+            bill_window &bill = open(window);
+            if (bill.kind.party) {
+                enter({"王家粮站"});
+                bill.paid.set_value(2000);
+            }
+            walk_into(bill.lines());
+            enter({"玉米", "1000", price});
+            save(bill, questions);
+            date_back(bill.kind.fixed_number ? bill.kind.fixed_number : last_bill(), time);
+        }
+    }
+
+    static void date_back(const QString &bh, const QString &time)
+    {
+        for (const QString table : {"bill", "bill_line"})
+            SQLCA.execute("UPDATE " + table + " SET rq = ? WHERE bh = ? AND cac_name = :cac_name",
+                          QDate::currentDate().addDays(-1).toString("yyyy-MM-dd ") + time, bh);
+    }
+
+    /// Answers the number of the bill.
+    QString price_maize(const QString &price, const QDate &day = QDate::currentDate())
+    {
+        bill_window &bill = open("w_price_adjustment_bill");
+        bill.date.setDate(day);
+        enter({"北方农垦粮食集团第三分公司"});
+        walk_into(bill.lines());
+        enter({"玉米", price});
+        save(bill, {"是否打印库存调价单?", next});
+        return last_bill();
+    }
+
+    /// Types a product and a quantity, and leaves all else as it is proposed.
+    void book_maize(const char *window, const QString &party, const QStringList &cells, const QStringList &questions)
+    {
+        bill_window &bill = open(window);
+        if (!party.isEmpty())
+            enter({party});
+        walk_into(bill.lines());
+        enter(QStringList("玉米") + cells);
+        save(bill, questions);
+        hands.take_notices();
+    }
+
+    static QString worth_of_maize(const value &mdmc = {})
+    {
+        const number held = SQLCA
+                                .get("SELECT sum(sl) FROM stock_on_hand WHERE spmc = '玉米' AND cac_name = :cac_name "
+                                     "AND mdmc = ifnull(?, mdmc)",
+                                     mdmc)
+                                .num();
+        return lot_value(held, {"玉米", mdmc}).text();
+    }
+
     const QString next = "是否继续录入新单据?";
 };
 
@@ -180,6 +243,57 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
     EXPECT_EQ(again.total.text(), "5200.00") << "typing replaces the price that the cursor walked into";
 }
 
+TEST_F(stock_bills, a_new_price_holds_through_sales_returns_and_transfers_until_it_is_deleted)
+{
+    stock_maize();
+    const QString adjustment = price_maize("3");
+    EXPECT_EQ(worth_of_maize(), "6000");
+    book_maize("w_ware_sales", "张三", {"600"}, {"是否打印销售单?", next});
+    EXPECT_EQ(stored("SELECT xscb AS t FROM bill_line WHERE types = '销售' AND spmc = '玉米'"), "3.0");
+    book_maize("w_ware_sales_reback", "张三", {"100"}, {"是否打印退货单?", next});
+    book_maize("w_ware_stock_reback", "王家粮站", {"300"}, {"是否打印退货单?", next});
+    book_maize("w_ware_stock_remove", "", {"200", "", "新仓"}, {"是否打印仓库调拨单"});
+    EXPECT_EQ(worth_of_maize() + " = " + worth_of_maize("仓库") + " + " + worth_of_maize("新仓"), "3600 = 3000 + 600");
+
+    delete_bill(adjustment);
+    EXPECT_EQ(worth_of_maize(), "2000") << "800 at 2 and 400 at 1: the supplier got back the newest";
+    EXPECT_EQ(stored("SELECT bh AS t FROM payable WHERE types = '库存调价'"), "");
+}
+
+TEST_F(stock_bills, a_bill_that_is_saved_again_keeps_its_place_among_the_lots)
+{
+    stock_maize();
+    const QString purchase = last_bill();
+    book_maize("w_ware_sales", "张三", {"1500"}, {"是否打印销售单?", next});
+    bill_window &opening = open("w_ware_stock_setvalue");
+    enter_value(opening.line(0, 0), "jhsl", 1100);
+    save(opening, {});
+    EXPECT_EQ(worth_of_maize(), "1200") << "what is left was bought after the opening";
+
+    date_back(price_maize("3"), "00:00:03");
+    save(dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, purchase)), {"是否重新打印采购进货单?"});
+    EXPECT_EQ(worth_of_maize(), "1800");
+}
+
+TEST_F(stock_bills, a_new_price_starts_from_the_stock_at_its_date)
+{
+    stock_maize();
+    book_maize("w_ware_stock", "王家粮站", {"500", "4"}, {"是否打印采购进货单?", next});
+    const QString adjustment = price_maize("3", QDate::currentDate().addDays(-1));
+    EXPECT_EQ(load_bill(adjustment)->total, 3000);
+    EXPECT_EQ(worth_of_maize(), "8000") << "2000 at the new price, and today's 500 at 4";
+
+    auto &again = dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, adjustment));
+    QApplication::processEvents();
+    again.delete_button.click();
+    again.add_button.click();
+    enter({"玉米", "2.5"});
+    EXPECT_EQ(rows_of(again.lines(), "jhsl xscb ysje"), QStringList("2000 1.5 2000")) << "not from its own price";
+    save(again, {"是否重新打印库存调价单?"});
+    EXPECT_EQ(stored("SELECT ready_money AS t FROM payable WHERE types = '库存调价'"), "2000.0");
+    EXPECT_EQ(worth_of_maize(), "7000");
+}
+
 TEST_F(stock_bills, hidden_costs_show_in_no_total_and_allow_no_new_price)
 {
     gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
@@ -188,6 +302,31 @@ TEST_F(stock_bills, hidden_costs_show_in_no_total_and_allow_no_new_price)
     EXPECT_TRUE(open("w_quotation_edit").total.isVisible());
     EXPECT_EQ(open_window("w_price_adjustment_bill"), nullptr);
     EXPECT_EQ(hands.take_notices().size(), 1);
+}
+
+TEST_F(stock_bills, hidden_costs_show_on_no_paper)
+{
+    stock_maize();
+    QStringList saved{price_maize("7.77")};
+    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    const struct {
+        const char *window, *party;
+        QStringList questions;
+    } cases[] = {{"w_ware_stock_remove", "", {"是否打印仓库调拨单"}},
+                 {"w_stock_adjustment_bill", "", {"是否打印库存损益单?", next}},
+                 {"w_production_bill", "", {"是否打印生产加工单?", next}},
+                 {"w_production_receipt", "", {"是否打印成品入库单?", next}},
+                 {"w_purchase_order_edit", "王家粮站", {"是否打印采购订单?", next}}};
+    for (const auto &[window, party, questions] : cases) {
+        book_maize(window, party, {"100"}, questions);
+        EXPECT_EQ(stored("SELECT zkje AS t FROM bill_line WHERE bh = '" + last_bill() + "'"), "777.0") << window;
+        saved << last_bill();
+    }
+    for (const QString &bh : saved) {
+        const QString page = paper_of(bh);
+        EXPECT_TRUE(page.contains("玉米") && !page.contains(QRegularExpression(R"(\d\.\d|元整)")))
+            << page.toStdString();
+    }
 }
 
 TEST_F(stock_bills, a_recipe_fills_both_grids_of_a_production_bill)
@@ -248,14 +387,17 @@ TEST_F(stock_bills, issues_and_finished_goods_may_be_saved_apart)
 TEST_F(stock_bills, orders_and_quotations_propose_their_own_prices)
 {
     const struct {
-        const char *window, *party, *question, *total;
-    } cases[] = {{"w_purchase_order_edit", "王家粮站", "是否打印采购订单?", "93"},
-                 {"w_quotation_edit", "张三", "是否打印报价单?", "105"}};
-    for (const auto &[name, party, question, total] : cases) {
+        const char *window, *party, *no_party, *question, *total;
+    } cases[] = {{"w_purchase_order_edit", "王家粮站", "请选择供货商!", "是否打印采购订单?", "93"},
+                 {"w_quotation_edit", "张三", "请选择客户名称!", "是否打印报价单?", "105"}};
+    for (const auto &[name, party, no_party, question, total] : cases) {
         bill_window &bill = open(name);
         enter({party});
         walk_into(bill.lines());
         enter({"玉米", "100"});
+        bill.party.set_text("");
+        EXPECT_EQ(refusal_of(bill), QStringList(no_party));
+        bill.party.set_text(party);
         save(bill, {question, next});
         EXPECT_EQ(load_bill(last_bill())->total.text(), total);
     }
