@@ -18,6 +18,7 @@ public:
         auto *rows = new QVBoxLayout(this);
         rows->addLayout(program_heading());
         rows->addWidget(new QLabel("粮食企业的进货、销售、库存、资金、代储兑换与生产加工管理。"));
+        rows->addWidget(text("版本 " GRANARIA_VERSION));
         rows->addWidget(in_a_box("数据", {text("数据库：" + QDir::toNativeSeparators(settings::database_path())),
                                           text("备份：" + QDir::toNativeSeparators(settings::backup_path()))}));
         QList<QWidget *> support{help};
