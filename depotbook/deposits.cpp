@@ -2,15 +2,22 @@
 #include "core/bills/grids.h"
 #include "depotbook/depot_bills.h"
 
-static const QByteArray withdrawal_note = "\n单价为 0 的行是取粮：只减少客户的代储数量，不计收购款，不入本单位库存。";
+static const QByteArray withdrawal_note =
+    "\n单价为 0 的行是取粮：只减少客户的代储数量，不计收购款，不入本单位库存。按“取粮/收购”可切换当前行。";
 static const QByteArray buy_back_hint = depot_hint + withdrawal_note;
 static const QByteArray price_hint =
     "提示：此栏填写商品进货价格，可以通过用户操作权限设置是否允许查询成本价。" + withdrawal_note;
 
 // clang-format off
-static const definition deposit_lines = with_columns(
-    with_columns(line_grid("deposit_lines", "jhsl", "ysje"), {"spmc", "jhsl", {"spjj", "单价"}, "ysje"}).total(),
-    {"zk", "zkje", "ggdw", "mdmc", "spdemo", "spbh", "ggxh", "splb", "spys", "sptm", "sl_js"});
+static definition_builder with_line_columns(definition_builder grid)
+{
+    grid = with_columns(grid, {"spmc", "jhsl", {"spjj", "单价"}, "ysje"}).total();
+    return with_columns(grid, {"zk", "zkje", "ggdw", "mdmc", "spdemo", "spbh", "ggxh", "splb", "spys", "sptm", "sl_js"});
+}
+
+static const definition deposit_lines = with_line_columns(line_grid("deposit_lines", "jhsl", "ysje"));
+static const definition buy_back_lines = with_line_columns(line_grid("buy_back_lines", "jhsl", "ysje")
+    .computed("business", "业务", "if(isnull(spmc), '', if(spjj = 0, '取粮', '收购'))").width(48));
 
 static const bill_kind deposit{
     .types = "代储入库", .title = "代储入库单",
@@ -25,7 +32,7 @@ static const bill_kind deposit{
 static const bill_kind buy_back{
     .types = "代储收购", .title = "代储收购单",
     .new_window = "w_ware_stock_storagereback_temp", .edit_window = "w_ware_stock_storagereback_temp",
-    .lines = {{.grid = "deposit_lines", .quantity = "jhsl", .price = "spjj", .amount = "ysje", .sign = -1,
+    .lines = {{.grid = "buy_back_lines", .quantity = "jhsl", .price = "spjj", .amount = "ysje", .sign = -1,
                .copies_last = true, .tip = deposit_tip, .hints = {{"", buy_back_hint}, {"spjj", price_hint}}}},
     .party = a_customer,
     .money = money_kind{.label = "实付金额", .open_notice = "收购款未支付，已计入应付帐款!",
@@ -35,4 +42,25 @@ static const bill_kind buy_back{
     .paper = depot_paper("dw_storagereback_print")};
 // clang-format on
 
-static const register_bill registered[] = {{deposit, begin_in_cash}, {buy_back, begin_in_cash}};
+// An operator from whom prices are hidden can't type the 0. A purchase takes the catalogue's price again.
+static void switch_withdrawal(bill_window &bill)
+{
+    datawindow &lines = bill.lines();
+    if (!bill.take_typed() || lines.current_row() < 0)
+        return;
+    const bill_line line = bill.line(0, lines.current_row());
+    if (line.num("spjj") == 0)
+        line_changed(line, "spmc");
+    else
+        enter_value(line, "spjj", 0);
+    bill.lines_changed();
+    lines.setFocus(Qt::OtherFocusReason);
+}
+
+static void set_up_buy_back(bill_window &bill)
+{
+    begin_in_cash(bill);
+    bill.add_action("取粮/收购(&Q)", [&bill] { switch_withdrawal(bill); });
+}
+
+static const register_bill registered[] = {{deposit, begin_in_cash}, {buy_back, set_up_buy_back}};

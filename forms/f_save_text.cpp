@@ -9,7 +9,7 @@ enum class wanted {
     text,         // blanks count
     number,       // 0 counts
     not_zero,     // a number other than 0
-    zero_refused, // nothing passes, 0 does not
+    zero_refused, // null passes, 0 does not
 };
 
 struct check {

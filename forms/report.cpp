@@ -1,15 +1,13 @@
 #include "forms/report.h"
 
+#include "forms/choices.h"
 #include "forms/report_window.h"
 #include "runtime/window/dialogs.h"
 
 name_source names_of(const char *definition_name, const char *column, std::vector<value> arguments)
 {
     return [=] {
-        datastore rows(definition_name);
-        QStringList all;
-        for (int row = 0, count = rows.retrieve_with(arguments); row < count; ++row)
-            all.append(rows.text(row, column));
+        QStringList all = names_in(definition_name, column, arguments);
         all.removeAll("");
         return all;
     };
@@ -32,7 +30,7 @@ void query_at_once(report_window &shown) { shown.query(); }
 report_action offer_to_hide_zero(const char *column, const char *question)
 {
     return [=](report_window &shown) {
-        if (ask("提示", question))
+        if (ask("提示", question, message_icon::exclamation))
             shown.narrow(QString(column) + " <> 0");
     };
 }

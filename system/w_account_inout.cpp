@@ -1,5 +1,6 @@
 // The account transfer: money from one account into another.
 #include "core/bills/account_transfer.h"
+#include "core/bills/save_bill.h"
 #include "core/session/session.h"
 #include "forms/numbers.h"
 #include "forms/record_form.h"
@@ -15,13 +16,27 @@ static bool number_transfer(record_form &form)
     return !bh.isEmpty();
 }
 
+// Or the books would hold a mixture of two operators' changes, which neither has seen.
+static void refuse_if_changed_elsewhere(const record_form &form)
+{
+    datastore stored(account_transfer_row);
+    const QString bh = form.get("bh").text();
+    stored.retrieve(bh);
+    for (const char *column : {"rq", "account_out", "account_in", "money_je", "empname"})
+        if (stored.get(0, column) != form.as_loaded(column))
+            throw changed_since_opened(bh);
+}
+
 static save_outcome save_transfer(record_form &form)
 {
     if (!form.is_unsaved())
         return save_outcome::declined;
     form.set("money_je", form.get("money_je").num().or_zero());
-    const bool saved = form.is_complete() && form.store([&] { save_account_transfer(form.dw_1); });
-    return saved ? save_outcome::saved : save_outcome::refused;
+    const auto write = [&form] {
+        refuse_if_changed_elsewhere(form);
+        save_account_transfer(form.dw_1);
+    };
+    return form.is_complete() && form.store(write) ? save_outcome::saved : save_outcome::refused;
 }
 
 // clang-format off

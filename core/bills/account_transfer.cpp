@@ -1,5 +1,7 @@
 #include "core/bills/account_transfer.h"
 
+#include "core/directories/names.h"
+
 // clang-format off
 const definition account_transfer_row = form("w_account_inout.dw_1", R"(
         SELECT id, bh, rq, account_out, account_in, money_je, types, empname FROM account_transfer
@@ -11,8 +13,6 @@ void save_account_transfer(datastore &transfer)
 {
     unit_of_work unit;
     transfer.save();
-    SQLCA.execute("INSERT INTO money_account (itemmc, cac_name) SELECT :account, :cac_name WHERE NOT EXISTS "
-                  "(SELECT 1 FROM money_account WHERE itemmc = :account AND cac_name = :cac_name)",
-                  transfer.get(0, "account_in"));
+    list_name(directory::money_account, transfer.text(0, "account_in"));
     unit.commit();
 }

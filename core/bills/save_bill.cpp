@@ -19,6 +19,11 @@ static void refuse(const QString &bh, const QStringList &opening_bills)
 // The rows of these ledgers hang on three bills, and posting one anew would take them all.
 static const QStringList opening_ledgers{"期初应收款", "期初应付款", "期初现金"};
 
+database_error changed_since_opened(const QString &bh)
+{
+    return database_error("单据 " + bh + " 在打开后已被修改或删除，请关闭后重新打开。");
+}
+
 static void write_header(const bill_header &bill)
 {
     refuse(bill.bh, opening_ledgers);
@@ -34,7 +39,7 @@ static void write_header(const bill_header &bill)
               "WHERE bh = ? AND revision = ? AND cac_name = :cac_name";
     if (!SQLCA.execute(write, bill.types, bill.rq, bill.khmc, bill.total, bill.settled, bill.itemmc, bill.empname,
                        bill.ywy, bill.demo, bill.money_char, khattr, bill.bh, bill.revision))
-        throw database_error("单据 " + bill.bh + " 在打开后已被修改或删除，请关闭后重新打开。");
+        throw changed_since_opened(bill.bh);
 }
 
 // Price and quantity may each be storable while their product is not.

@@ -26,6 +26,9 @@ void save_bill(const bill_kind &kind, bill_header bill, const line_grids &grids)
 /// The same for a bill without lines: a receipt or a payment.
 void save_bill(const bill_header &bill);
 
+/// The refusal to save a bill that somebody else has saved or deleted since it was loaded.
+database_error changed_since_opened(const QString &bh);
+
 /// Retrieves the lines into the grids. Nothing, and the grids stay, where the number is no bill of this kind.
 std::optional<bill_header> load_bill(const bill_kind &kind, const QString &bh, const line_grids &grids);
 std::optional<bill_header> load_bill(const QString &bh);

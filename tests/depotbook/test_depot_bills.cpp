@@ -108,6 +108,22 @@ TEST_F(depot_bills, a_buy_back_owes_whole_units_and_at_price_zero_is_a_withdrawa
     EXPECT_EQ(SQLCA.get("SELECT spjj FROM product WHERE spmc = '稻谷' AND cac_name = :cac_name").num(), 1.4);
 }
 
+TEST_F(depot_bills, a_withdrawal_needs_no_sight_of_the_price)
+{
+    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    bill_window &bill = begin(buy_back);
+    enter({"稻谷"});
+    type("300");
+    for (const char *shown : {"取粮 -300 0", "收购 -300 -420", "取粮 -300 0"}) {
+        press(Qt::Key_Q, Qt::AltModifier);
+        EXPECT_EQ(rows_of(bill.lines(), "business jhsl zkje"), QStringList(shown));
+    }
+    save(bill, "是否打印取粮出库单?");
+    EXPECT_EQ(deposit_of("稻谷", "王农户"), 600);
+    EXPECT_EQ(stock_of("稻谷"), 2000);
+    EXPECT_EQ(owed_to_farmer(), "400");
+}
+
 TEST_F(depot_bills, a_saved_bill_keeps_its_handler_and_what_was_paid)
 {
     SQLCA.execute("UPDATE bill SET ywy = '小李', empname = '小王' WHERE cac_name = :cac_name");

@@ -1,4 +1,5 @@
 // The account transfer, and with it what all record forms do.
+#include "core/bills/save_bill.h"
 #include "forms/record_form.h"
 #include "support/account_set.h"
 #include <QLineEdit>
@@ -69,6 +70,23 @@ TEST_F(account_transfer, changes_a_saved_one_in_place_with_what_is_still_being_t
     EXPECT_EQ(balance("农行"), 70);
     EXPECT_EQ(SQLCA.get("SELECT rq FROM account_transfer").text(), "2024-03-01 08:15:00");
     EXPECT_TRUE(open("gone").close());
+}
+
+TEST_F(account_transfer, does_not_overwrite_what_another_program_did_meanwhile)
+{
+    for (const QString meanwhile : {"UPDATE account_transfer SET money_je = 70", "DELETE FROM account_transfer"}) {
+        delete_bill("1");
+        SQLCA.execute("INSERT INTO account_transfer (cac_name, bh, rq, account_out, account_in, money_je) "
+                      "VALUES (:cac_name, '1', '2024-03-01 08:15:00', '现金', '农行', 5)");
+        record_form &form = open("1");
+        SQLCA.execute(meanwhile + " WHERE cac_name = :cac_name");
+        const QString left = balance("现金").text();
+        enter_and_save({"", "信用社"});
+        EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+        EXPECT_EQ(balance("现金").text(), left);
+        hands.expect(closing_question, QMessageBox::No);
+        form.close();
+    }
 }
 
 TEST_F(account_transfer, stays_open_with_its_input_when_the_save_is_refused_or_fails)
