@@ -1,6 +1,7 @@
 // Deposit, buy-back and exchange bills of a period, with their lines.
 #include "forms/bill_lists.h"
 
+#include "depotbook/depot_bills.h"
 #include "forms/report_window.h"
 
 // clang-format off
@@ -14,7 +15,7 @@ static definition_builder priced_lines(const char *name, const char *columns)
     return lines_of_bill(name, columns)
         .column("spjj", "单价", price_format).cost()
         .column("ysje", "金额", amount_format).total().cost()
-        .column("spdemo", "备注");
+        .column("spdemo", "备注").width(160);
 }
 
 static const definition deposit_bills =
@@ -22,7 +23,8 @@ static const definition deposit_bills =
 static const definition buy_back_bills =
     bills_of_kind("buy_back_bills", "代储收购", "客户名称", "实付金额", amounts::costs, -1);
 static const definition deposited_lines = priced_lines("deposit_bills.lines", "je AS ysje");
-static const definition bought_back_lines = priced_lines("buy_back_bills.lines", "-sl AS sl, -je AS ysje");
+static const definition bought_back_lines = priced_lines("buy_back_bills.lines", "-sl AS sl, -je AS ysje")
+    .computed("business", "业务", withdrawal_or_purchase).width(48);
 
 static const definition exchange_bills =
     bills_of_kind("exchange_bills", "兑换粮食", "客户名称", "实收金额", amounts::costs);

@@ -17,7 +17,7 @@ static definition_builder with_line_columns(definition_builder grid)
 
 static const definition deposit_lines = with_line_columns(line_grid("deposit_lines", "jhsl", "ysje"));
 static const definition buy_back_lines = with_line_columns(line_grid("buy_back_lines", "jhsl", "ysje")
-    .computed("business", "业务", "if(isnull(spmc), '', if(spjj = 0, '取粮', '收购'))").width(48));
+    .computed("business", "业务", withdrawal_or_purchase).width(48));
 
 static const bill_kind deposit{
     .types = "代储入库", .title = "代储入库单",

@@ -6,6 +6,9 @@
 inline constexpr char depot_hint[] =
     "提示：新客户名称、新商品名称、新仓库名称等信息在栏目中直接填写，保存后可以自动更新至选项列表。输入关键字可快速查询。";
 
+/// What a line of a buy-back is, also for an operator who doesn't see its price.
+inline constexpr char withdrawal_or_purchase[] = "if(isnull(spmc), '', if(spjj = 0, '取粮', '收购'))";
+
 inline QString deposit_tip(const bill_line &line) { return round(deposit_of(line.text("spmc"), line.party), 2).text(); }
 
 /// Their totals are those before discount, so the paper shows none.

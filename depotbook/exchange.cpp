@@ -81,6 +81,7 @@ static const bill_kind exchange{
                .product_found = product_found, .entered = value_entered, .tip = exchange_tip,
                .look_ups = {{"tzsl", pick_warehouse, "mdmc"}},
                .hints = {{"", depot_hint},
+                         {"flag", "提示：按 Alt+↓ 选择，或输入“入”、“出”后回车。兑出商品的数量按第一行兑入数量和兑换率算出。"},
                          {"flag2", "提示：客户带粮来兑换选“来粮加工”；用代储的粮食兑换选“代储加工”，保存后扣减代储数量。"}}}},
     .party = a_customer, .money = money_kind{"实收金额"},
     .total = {value_handed_out}, .catalogue = upkeep::price, .editor = editor_role::as_operator,
