@@ -113,6 +113,7 @@ private:
 
 w_sptm_temp::w_sptm_temp() : list_editor(barcode_registration)
 {
+    setWindowModality(Qt::ApplicationModal); // the save writes the product's name, which must not change meanwhile
     auto *above = new QGridLayout;
     above->setSpacing(10);
     int place = 0;

@@ -1,5 +1,4 @@
 // The four lists of plain names that bills offer: warehouses, units, categories and money accounts.
-#include "core/session/session.h"
 #include "forms/list_editor.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
@@ -24,7 +23,7 @@ definition_builder names_grid(const QString &window, const char *table, const ch
 {
     // clang-format off
     return grid(window + ".dw_1",
-                QString("SELECT id, %1, cac_name FROM %2 WHERE cac_name = :cac_name ORDER BY id").arg(column, table))
+                QString("SELECT id, %1 FROM %2 WHERE cac_name = :cac_name ORDER BY id").arg(column, table))
         .column(column, heading).editable().locked("not isnull(id)").width(420)
         .updates(table);
     // clang-format on
@@ -83,7 +82,7 @@ public:
 
 private:
     void read() override;
-    void fill_new_row(int row) override;
+    void fill_new_row(int) override { end_rename(own.added_hint); }
     void remove() override;
     bool is_complete() override;
 
@@ -124,12 +123,6 @@ void name_list_editor::read()
     list_editor::read();
     end_rename(kind.hint);
     sle_1.setText(name_in(0));
-}
-
-void name_list_editor::fill_new_row(int row)
-{
-    dw_1.set(row, "cac_name", gs_cac_name);
-    end_rename(own.added_hint);
 }
 
 void name_list_editor::remove()
@@ -186,6 +179,7 @@ void name_list_editor::rename()
     end_rename(kind.hint);
     if (new_name.isEmpty() || new_name == old_name)
         return;
+    sle_1.setText(new_name); // stays in sight during the questions
 
     // The window closes after a rename, so what else was changed is asked about first.
     if (may_close() && renames(old_name, new_name)) {

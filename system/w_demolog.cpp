@@ -29,7 +29,6 @@ private:
     void add() override;
     void fill_new_row(int row) override;
     void remove() override;
-    bool is_complete() override { return true; }
 
     void query();
     void show_note();

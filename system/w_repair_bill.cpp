@@ -18,7 +18,7 @@ constexpr char settled[] = "not isnull(bh)";
 
 // clang-format off
 const definition tickets = grid("w_repair_bill.dw_1", R"(
-        SELECT r.id, r.khmc, tel, item, fault, quote, r.rq, bh, ready_money
+        SELECT r.id, r.khmc, tel, item, fault, quote, r.rq, bh, ready_money, NULL AS listed_tel
         FROM repair r LEFT JOIN bill b ON b.id = r.bill_id
         WHERE (:all OR bill_id IS NULL) AND r.cac_name = :cac_name ORDER BY r.rq, r.id)")
     .column("khmc", "客户名称").list("dw_clientml_flag").list_arguments({"客户"}).locked(settled).width(200)
@@ -102,7 +102,9 @@ private:
     void read() override { dw_1.retrieve(int(cbx_all.isChecked())); }
     void fill_new_row(int row) override { dw_1.set(row, "rq", QDateTime::currentDateTime()); }
     void remove() override;
+    void changeEvent(QEvent *event) override;
 
+    bool is_outdated() const;
     bool is_open_ticket(int row); // says so when it is settled
     void switch_list();
     void fill_in_telephone(int row, const QString &column);
@@ -129,10 +131,41 @@ void w_repair_bill::switch_list()
     dw_1.setFocus();
 }
 
+// Receipts are changed and deleted in other windows, so the list is checked whenever the operator comes back to it.
+void w_repair_bill::changeEvent(QEvent *event)
+{
+    list_editor::changeEvent(event);
+    if (event->type() != QEvent::ActivationChange || !isActiveWindow() || !is_outdated())
+        return;
+    if (!take_typed() || dw_1.changes())
+        return;
+    const value id = dw_1.get(dw_1.current_row(), "id");
+    read();
+    if (!id.is_null())
+        dw_1.go_to(std::max(0, dw_1.find_row("id = " + id.text())));
+}
+
+bool w_repair_bill::is_outdated() const
+{
+    datastore stored(tickets);
+    if (stored.retrieve(int(cbx_all.isChecked())) != dw_1.row_count())
+        return true;
+    for (int row = 0; row < stored.row_count(); ++row)
+        for (const char *column : {"id", "khmc", "bh", "ready_money"})
+            if (stored.get(row, column) != dw_1.get(row, column))
+                return true;
+    return false;
+}
+
+// A number that came with the customer before is replaced; one that was typed stays.
 void w_repair_bill::fill_in_telephone(int row, const QString &column)
 {
-    if (column == "khmc" && dw_1.get(row, "tel").is_blank())
-        dw_1.set(row, "tel", telephone_of(dw_1.text(row, column)));
+    const value tel = dw_1.get(row, "tel");
+    if (column != "khmc" || (!tel.is_blank() && tel != dw_1.get(row, "listed_tel")))
+        return;
+    const value listed = telephone_of(dw_1.text(row, column));
+    dw_1.set(row, "tel", listed);
+    dw_1.set(row, "listed_tel", listed);
 }
 
 bool w_repair_bill::is_open_ticket(int row)
@@ -158,12 +191,11 @@ void w_repair_bill::settle()
         return message_box("提示", "请先填写报价!");
     if (save() != outcome::saved)
         return;
+    const value id = dw_1.get(row, "id"); // the list may be read again once the dialog is gone
     w_repair_settle asked(dw_1.text(row, "khmc") + "  " + dw_1.text(row, "item"), dw_1.num(row, "quote"));
     const QString bh = run_dialog(asked) == QDialog::Accepted ? next_free_number() : QString();
     bill_header receipt;
-    const auto book = [&] {
-        receipt = settle_repair(dw_1.get(row, "id"), bh, asked.paid.value().or_zero(), asked.account.text());
-    };
+    const auto book = [&] { receipt = settle_repair(id, bh, asked.paid.value().or_zero(), asked.account.text()); };
     if (bh.isEmpty() || !commits(book))
         return;
     read();

@@ -2,6 +2,7 @@
 #include "core/bills/f_amount_words.h"
 #include "core/directories/names.h"
 #include "core/session/session.h"
+#include "forms/choices.h"
 #include "forms/list_editor.h"
 #include "forms/pick.h"
 #include "forms/report_view.h"
@@ -29,6 +30,8 @@ protected:
     void read() override;
     void fill_new_row(int row) override;
     void before_save() override { date_rows(); }
+    /// Read anew: the grid may show a name that was renamed since it opened.
+    QStringList stored_names(const char *column) const { return names_in(qPrintable(kind.rows.name), column); }
 
     uo_comctl_datetime uo_1;
 
@@ -51,6 +54,8 @@ void opening_editor::read()
     list_editor::read();
     if (const QDateTime stored = dw_1.get(0, "rq").moment(); stored.isValid())
         uo_1.of_setdatetime(stored);
+    const QSignalBlocker no_change(uo_1); // otherwise the first Enter in the field would report one
+    uo_1.ue_checknow();
 }
 
 void opening_editor::fill_new_row(int row)
@@ -107,8 +112,13 @@ private:
             const number amount = dw_1.num(row, "account_rec");
             dw_1.set(row, "ready_money", amount);
             dw_1.set(row, "money_char", f_amount_words(amount));
-            list_name(directory::money_account, dw_1.text(row, "bank"));
         }
+    }
+
+    void after_save() override
+    {
+        for (const QString &account : stored_names("bank"))
+            list_name(directory::money_account, account);
     }
 };
 
@@ -157,8 +167,8 @@ private:
 
     void after_save() override
     {
-        for (int row = 0; row < dw_1.row_count(); ++row)
-            list_name(directory::party, dw_1.text(row, "khmc"), debt.party);
+        for (const QString &party : stored_names("khmc"))
+            list_name(directory::party, party, debt.party);
     }
 
     void find_party(int row, const QString &column)

@@ -21,6 +21,16 @@ CREATE TRIGGER bill_line_added AFTER INSERT ON bill_line BEGIN
     UPDATE bill_line SET types = types WHERE id = new.id;       -- runs the rule above
 END;
 
+-- A product keeps the barcode that a bill gave it, where no window shows it. Once that barcode is deleted or
+-- changed in the directory, bills must not get it from the product.
+CREATE TRIGGER barcode_removed AFTER DELETE ON barcode BEGIN
+    UPDATE product SET sptm = NULL WHERE cac_name = old.cac_name AND spmc = old.spmc AND sptm = old.sptm;
+END;
+CREATE TRIGGER barcode_changed AFTER UPDATE OF sptm, spmc ON barcode
+WHEN new.sptm IS NOT old.sptm OR new.spmc IS NOT old.spmc BEGIN
+    UPDATE product SET sptm = NULL WHERE cac_name = old.cac_name AND spmc = old.spmc AND sptm = old.sptm;
+END;
+
 -- Figures -----------------------------------------------------------------------------------
 -- Differences and products are rounded to 6 places, which removes the residue of binary numbers.
 

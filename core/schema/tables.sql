@@ -357,7 +357,7 @@ CREATE TABLE memo (
 
 -- Repair tickets. One is settled for as long as the receipt that it was paid with exists.
 CREATE TABLE repair (
-    id       INTEGER PRIMARY KEY,
+    id       INTEGER PRIMARY KEY AUTOINCREMENT,
     cac_name TEXT NOT NULL REFERENCES account_sets ON DELETE CASCADE,
     rq       TEXT,
     khmc     TEXT,

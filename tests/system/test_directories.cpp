@@ -62,6 +62,19 @@ TEST_F(directories, parties_are_narrowed_by_kind_and_checked_all_the_same)
     EXPECT_EQ(hands.take_notices(), QStringList("您没有系统维护权限!"));
 }
 
+TEST_F(directories, a_search_reaches_a_party_that_the_kind_hides)
+{
+    open("w_gysml_modify");
+    choose_kind("客户");
+    hands.expect("w_client_pick", [](QDialog &pick) {
+        auto &rows = *pick.findChild<datawindow *>();
+        rows.go_to(rows.find_row("khmc = '王家粮站'"));
+        return int(QDialog::Accepted);
+    });
+    alt('Q');
+    EXPECT_EQ(list().text(list().current_row(), "khmc"), "王家粮站");
+}
+
 TEST_F(directories, a_new_party_is_stored_at_once_and_the_list_keeps_its_own_changes)
 {
     open("w_gysml_modify");
@@ -200,6 +213,18 @@ TEST_F(directories, barcode_clean_up_points_at_the_first_double)
     EXPECT_EQ(hands.take_notices(), QStringList("条形码目录中  9  存在重复条形码信息，请手工删除。"));
     EXPECT_EQ(list().current_row(), 3);
     EXPECT_EQ(stored("barcode", "idbh, spys, spjj").last(), "7|--|0");
+}
+
+TEST_F(directories, a_barcode_that_is_deleted_or_changed_leaves_its_product_too)
+{
+    SQLCA.execute("UPDATE product SET sptm = '69' || idbh WHERE cac_name = :cac_name");
+    SQLCA.execute("INSERT INTO barcode (cac_name, spmc, sptm) SELECT cac_name, spmc, sptm FROM product "
+                  "WHERE cac_name = :cac_name ORDER BY id");
+    open("w_spmc_modify");
+    alt('D');
+    type_into(0, "sptm", "70");
+    alt('S');
+    EXPECT_EQ(stored("product", "sptm"), QStringList({"", "", "693"}));
 }
 
 TEST_F(directories, barcodes_of_a_product_are_scanned_in_from_the_catalogue)

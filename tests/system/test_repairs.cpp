@@ -45,9 +45,27 @@ TEST_F(repair_tickets, one_is_locked_from_its_settling_until_its_receipt_is_dele
     EXPECT_EQ(list().changes(), 0);
     EXPECT_THROW(settle_repair(list().get(0, "id"), "again", 1, "现金"), database_error);
 
+    window &elsewhere = *open_window("w_demolog");
+    QApplication::processEvents();
     delete_bill(list().text(0, "bh"));
+    elsewhere.close();
+    open("w_repair_bill");
+    EXPECT_TRUE(list().get(0, "bh").is_null());
     alt('Q');
     EXPECT_EQ(list().text(0, "item"), "磨粉机");
+}
+
+TEST_F(repair_tickets, a_telephone_number_follows_the_customer_unless_it_was_typed)
+{
+    SQLCA.execute(
+        "INSERT INTO party (cac_name, khmc, tel) VALUES (:cac_name, '张三', '111'), (:cac_name, '王五', '222')");
+    alt('A');
+    for (const auto &[row, customer, tel] :
+         {std::tuple{1, "张三", "111"}, {1, "王五", "222"}, {1, "赵六", ""}, {0, "张三", "5550199"}}) {
+        list().go_to(row, "khmc");
+        enter({customer});
+        EXPECT_EQ(list().text(row, "tel"), tel) << customer;
+    }
 }
 
 TEST_F(repair_tickets, a_settling_that_fails_leaves_no_receipt)

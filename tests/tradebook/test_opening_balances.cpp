@@ -1,3 +1,4 @@
+#include "core/directories/names.h"
 #include "runtime/window/date_picker.h"
 #include "support/list_window.h"
 
@@ -37,12 +38,18 @@ TEST_F(opening_balances, cash_is_dated_spelled_out_and_brings_its_accounts)
     open("w_finance_income_setvalue");
     EXPECT_EQ(date().date(), QDate(2026, 1, 5));
     date().setFocus();
+    enter({""});
+    EXPECT_EQ(list().changes(), 0);
+    rename_entry(directory::money_account, "信用社", "农商行", rename_reach::everywhere);
+    date().setFocus();
     press(Qt::Key_Up);
     const QString changed = date().date().toString(Qt::ISODate);
     hands.expect(unsaved_bill, QMessageBox::Yes);
     hands.expect(confirmation, QMessageBox::Yes);
     alt('C');
     EXPECT_EQ(stored("money_journal", "date(rq)"), QStringList({changed, changed}));
+    EXPECT_EQ(stored("money_journal", "itemmc"), QStringList({"现金", "农商行"}));
+    EXPECT_EQ(stored("money_account", "itemmc"), QStringList({"现金", "农商行"}));
 }
 
 TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)

@@ -1,4 +1,4 @@
-// A catalogue of 20,000 products, and the rename of a warehouse that stands in a million lines.
+// A catalogue of 20,000 products, the rename of a warehouse that stands in a million lines, and their removal.
 #include "bench/books.h"
 #include "bench/measure.h"
 #include "core/directories/names.h"
@@ -88,4 +88,5 @@ int main(int argc, char **argv)
            milliseconds(1, [] { rename_entry(directory::warehouse, "成品库", "东库", rename_reach::everywhere); }),
            "ms");
     report("renamed_lines", SQLCA.get("SELECT count(*) FROM bill_line WHERE mdmc = '东库'").real(), "lines");
+    report("clear_books", milliseconds(1, clear_books), "ms");
 }
