@@ -1,6 +1,7 @@
 #include "forms/bill_window.h"
 
 #include "core/bills/f_amount_words.h"
+#include "core/directories/names.h"
 #include "core/session/session.h"
 #include "forms/choices.h"
 #include "forms/f_save_text.h"
@@ -236,7 +237,7 @@ void bill_window::line_entered(size_t grid, int row, const QString &column)
     lines_changed();
     if (!known)
         tip.hide();
-    else if (column == "spmc" || column == "spbh")
+    else if ((column == "spmc" || column == "spbh") && !lines(grid).text(row, "spmc").isEmpty())
         show_tip(grid, row);
 }
 
@@ -250,6 +251,8 @@ void bill_window::choose(size_t grid, int row, const QString &column, const valu
 
 void bill_window::find_product(size_t grid, int row)
 {
+    if (lines(grid).status(row) == row_status::unchanged) // its product may have left the catalogue since
+        return;
     // A name that was emptied looks for all products, one never typed for none.
     const value typed = lines(grid).get(row, "spmc");
     if (!typed.is_null() && !product_exists(typed.text()))
@@ -265,7 +268,7 @@ void bill_window::look_up(size_t grid, int row, const QString &column)
 
 void bill_window::show_tip(size_t grid, int row)
 {
-    if (kind.lines[grid].tip && !lines(grid).text(row, "spmc").isEmpty())
+    if (kind.lines[grid].tip && row >= 0)
         tip.tell(kind.lines[grid].tip(line(grid, row)));
 }
 

@@ -12,8 +12,8 @@ namespace {
 struct saved_kind {
     QStringList types;
     permission own;
-    const char *called; // in the question before a delete
-    const char *edit_window;
+    const char *called;                // in the question before a delete
+    const char *edit_window = nullptr; // of a bill without lines; the others' kinds name theirs
 };
 
 constexpr bool titled = true;
@@ -22,19 +22,19 @@ constexpr char print_selected[] = "是否打印选中单据 %1 ？";
 
 // clang-format off
 const saved_kind saved_kinds[] = {
-    {{"进货"},     {right::purchase, "采购进货操作"},         "进货单",     "w_ware_stock_modify"},
-    {{"销售"},     {right::sales, "商品销售操作"},            "销售单",     "w_ware_sales_modify"},
-    {{"库存退货"}, {right::supplier_return, "库存退货操作"},  "退货单",     "w_ware_stock_reback_modify"},
-    {{"销售退货"}, {right::customer_return, "顾客退货操作"},  "退货单",     "w_ware_sales_reback_modify"},
-    {{"代储入库"}, {right::deposit_in, "代储入库操作"},       "代储入库单", "w_ware_stock_storage_temp"},
-    {{"代储收购"}, {right::deposit_buyback, "代储收购操作"},  "代储收购单", "w_ware_stock_storagereback_temp"},
-    {{"兑换粮食"}, {right::grain_exchange, "兑换粮食操作"},   "兑换单据",   "w_ware_sales_storage_temp"},
-    {{"库存调拨"}, {right::transfer, "库存调拨操作"},         "调拨单",     "w_ware_stock_remove"},
-    {{"库存调价"}, {right::price_adjustment, "库存调价操作"}, "调价单",     "w_price_adjustment_bill"},
-    {{"库存损益"}, {right::stock_gain_loss, "库存损益操作"},  "损益单",     "w_stock_adjustment_bill"},
-    {{"生产加工"}, {right::production, "生产加工操作"},       "生产加工单", "w_production_bill"},
-    {{"采购订单"}, {right::purchase_order, "采购订单操作"},   "采购订单",   "w_purchase_order_edit"},
-    {{"报价单"},   {right::quotation, "报价单操作"},          "报价单",     "w_quotation_edit"},
+    {{"进货"},     {right::purchase, "采购进货操作"},         "进货单"},
+    {{"销售"},     {right::sales, "商品销售操作"},            "销售单"},
+    {{"库存退货"}, {right::supplier_return, "库存退货操作"},  "退货单"},
+    {{"销售退货"}, {right::customer_return, "顾客退货操作"},  "退货单"},
+    {{"代储入库"}, {right::deposit_in, "代储入库操作"},       "代储入库单"},
+    {{"代储收购"}, {right::deposit_buyback, "代储收购操作"},  "代储收购单"},
+    {{"兑换粮食"}, {right::grain_exchange, "兑换粮食操作"},   "兑换单据"},
+    {{"库存调拨"}, {right::transfer, "库存调拨操作"},         "调拨单"},
+    {{"库存调价"}, {right::price_adjustment, "库存调价操作"}, "调价单"},
+    {{"库存损益"}, {right::stock_gain_loss, "库存损益操作"},  "损益单"},
+    {{"生产加工"}, {right::production, "生产加工操作"},       "生产加工单"},
+    {{"采购订单"}, {right::purchase_order, "采购订单操作"},   "采购订单"},
+    {{"报价单"},   {right::quotation, "报价单操作"},          "报价单"},
     {{"存款取款"}, {right::account_transfer, "账户转存操作", titled}, "单据", "w_account_inout"},
     {{"营业收入", "其他收入", "借入款项", "收回欠款", "预收货款"},
                    {right::cash_income, "现金收入操作", titled}, "单据",    "w_finance_income"},
@@ -110,11 +110,8 @@ window *edit_saved_bill(const list_rules &list, const QString &bh)
     if (!kind || !granted(list.to_edit, {kind->own.needed, kind->own.function}, list.titles_edit_refusals)
         || bh.isEmpty())
         return nullptr;
-    const bill_kind *with_lines = find_kind(types, bh); // finished goods alone have a window of their own
-    const char *edit_window = with_lines ? with_lines->edit_window : kind->edit_window;
-    if (!registered_windows().contains(edit_window))
-        message_box("提示", "此功能尚未开放。");
-    return open_window(edit_window, bh);
+    const bill_kind *with_lines = find_kind(types, bh);
+    return open_window(with_lines ? with_lines->edit_window : kind->edit_window, bh);
 }
 
 bool delete_saved_bill(const list_rules &list, const QString &bh)

@@ -1,5 +1,6 @@
 // Receipts and payments: money that comes in or goes out without goods.
 #include "core/bills/cash_bills.h"
+#include "core/directories/names.h"
 #include "core/session/session.h"
 #include "forms/cash_kinds.h"
 #include "forms/numbers.h"

@@ -5,8 +5,10 @@
 #include "forms/hints.h"
 
 // clang-format off
-static const definition opening_lines = with_columns(line_grid("opening_stock_lines", "jhsl", "ysje"),
-    {"spmc", "jhsl", "spjj", "mdmc", "ysje", "zk", "zkje", "ggdw", "spbh", "ggxh", "splb", "spys", "sptm", "sl_js"});
+static const definition opening_lines = with_columns(
+    with_columns(line_grid("opening_stock_lines", "jhsl", "ysje"),
+                 {"spmc", "jhsl", "spjj", "mdmc", "ysje", "zk", "zkje"}).cost(),
+    {"ggdw", "spbh", "ggxh", "splb", "spys", "sptm", "sl_js"});
 
 // This is where a company types in its goods, so known products take their barcodes from it too.
 static const bill_kind opening_stock{

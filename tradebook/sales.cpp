@@ -1,6 +1,7 @@
 // Sales, and what customers bring back.
 #include "core/bills/grids.h"
 #include "core/bills/proposals.h"
+#include "core/figures/debts.h"
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
 #include "forms/pick.h"

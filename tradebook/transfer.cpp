@@ -11,9 +11,10 @@ static void keep_warehouse_named(const bill_line &line, const QString &column)
 }
 
 // clang-format off
-static const definition transfer_lines = with_columns(line_grid("transfer_lines", "dbsl", "dbje"),
-    {"spmc", "dbsl", {"mdmc", "出货仓库"}, {"mdmc2", "收货仓库"}, "spjj", "dbje", "zk", "zkje", "ggdw", "spbh", "ggxh",
-     "splb", "spys", "sptm", "sl_js"});
+static const definition transfer_lines = with_columns(
+    with_columns(line_grid("transfer_lines", "dbsl", "dbje"),
+                 {"spmc", "dbsl", {"mdmc", "出货仓库"}, {"mdmc2", "收货仓库"}, "spjj", "dbje", "zk", "zkje"}).cost(),
+    {"ggdw", "spbh", "ggxh", "splb", "spys", "sptm", "sl_js"});
 
 static const named_texts hints{
     {"", "提示：新商品名称、新分类名称、新颜色名称、新仓库名称等信息在栏目中直接填写，保存后可以自动更新至选项列表。"

@@ -151,15 +151,3 @@ void delete_bill(const QString &bh)
         SQLCA.execute("DELETE FROM " + table + " WHERE bh = ? AND cac_name = :cac_name", bh);
     unit.commit();
 }
-
-bool party_exists(const QString &khmc)
-{
-    return SQLCA.first("SELECT 1 FROM party WHERE khmc = ? AND cac_name = :cac_name", khmc).has_value();
-}
-
-number receivable_of(const QString &khmc)
-{
-    return SQLCA.get("SELECT sum(ready_money) FROM receivable WHERE khmc = ? AND cac_name = :cac_name", khmc)
-        .num()
-        .or_zero();
-}

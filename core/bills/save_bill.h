@@ -41,8 +41,3 @@ void post_bill(const QString &bh);
 
 /// Takes a bill away with its lines and all that it posted, or an account transfer. Refuses the opening bills.
 void delete_bill(const QString &bh);
-
-bool party_exists(const QString &khmc);
-
-/// What a party owes in the receivables ledger.
-number receivable_of(const QString &khmc);

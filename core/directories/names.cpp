@@ -94,3 +94,8 @@ value telephone_of(const QString &khmc)
 {
     return SQLCA.get("SELECT max(tel) FROM party WHERE khmc = ? AND cac_name = :cac_name", khmc);
 }
+
+bool party_exists(const QString &khmc)
+{
+    return SQLCA.first("SELECT 1 FROM party WHERE khmc = ? AND cac_name = :cac_name", khmc).has_value();
+}

@@ -21,3 +21,5 @@ void rename_entry(directory of, const QString &old_name, const QString &new_name
 
 /// Null for a party without one.
 value telephone_of(const QString &khmc);
+
+bool party_exists(const QString &khmc);

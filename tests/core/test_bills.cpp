@@ -4,6 +4,7 @@
 #include "core/bills/numbers.h"
 #include "core/bills/save_bill.h"
 #include "core/directories/names.h"
+#include "core/figures/debts.h"
 #include "core/figures/stock.h"
 #include "support/account_set.h"
 #include "tradebook/debt_note.h"

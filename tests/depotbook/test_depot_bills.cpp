@@ -1,4 +1,5 @@
 // Deposits, buy-backs and exchanges as operators enter, change and print them.
+#include "core/figures/debts.h"
 #include "core/figures/deposits.h"
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"

@@ -1,5 +1,6 @@
 // Bills as operators enter and change them.
 #include "core/bills/save_bill.h"
+#include "core/figures/debts.h"
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
 #include "support/account_set.h"

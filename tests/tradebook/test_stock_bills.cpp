@@ -165,6 +165,8 @@ TEST_F(stock_bills, a_transfer_moves_goods_and_is_changed_in_its_own_window)
     EXPECT_EQ(find_window("w_ware_stock_remove"), nullptr) << "it asks for no next bill";
     EXPECT_EQ(places_of("小麦 二等"), "一号仓 5000, 新仓 1000");
 
+    // Enter on a line that is as it was saved opens no list of similar names.
+    SQLCA.execute("UPDATE product SET spmc = '小麦 二等 新' WHERE spmc = '小麦 二等' AND cac_name = :cac_name");
     auto &again = dynamic_cast<bill_window &>(*edit_saved_bill(rules::transfers, last_bill()));
     QApplication::processEvents();
     walk_into(again.lines());
@@ -199,6 +201,8 @@ TEST_F(stock_bills, losses_and_finds_are_valued_at_cost)
     bill_window &bill = open("w_stock_adjustment_bill");
     EXPECT_EQ(refusal_of(bill), QStringList("没有商品信息!"));
     walk_into(bill.lines());
+    emit bill.lines().clicked(0, "spmc");
+    EXPECT_EQ(bill.tip.text(), "库存合计：0  库存不足") << "of a line without a product";
     enter({"小麦 二等", "-100"});
     press(Qt::Key_Tab);
     enter({"玉米", "2"});
@@ -297,7 +301,8 @@ TEST_F(stock_bills, a_new_price_starts_from_the_stock_at_its_date)
 TEST_F(stock_bills, hidden_costs_show_in_no_total_and_allow_no_new_price)
 {
     gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
-    for (const char *name : {"w_stock_adjustment_bill", "w_production_bill", "w_purchase_order_edit"})
+    for (const char *name : {"w_ware_stock_remove", "w_ware_stock_setvalue", "w_stock_adjustment_bill",
+                             "w_production_bill", "w_production_receipt", "w_purchase_order_edit"})
         EXPECT_FALSE(open(name).total.isVisible()) << name;
     EXPECT_TRUE(open("w_quotation_edit").total.isVisible());
     EXPECT_EQ(open_window("w_price_adjustment_bill"), nullptr);

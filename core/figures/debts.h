@@ -1,0 +1,5 @@
+#pragma once
+// What parties owe.
+#include "runtime/value/number.h"
+
+number receivable_of(const QString &khmc);
