@@ -62,7 +62,8 @@ const definition depot_forms[] = {bill_form("dw_storage_print", false), bill_for
 // A cash bill has no lines: its header makes one. Grain that is taken in for an exchange is not charged for.
 // clang-format off
 const definition bill_table = grid("dw_print_bill.lines", R"(
-        SELECT l.flag, iif(l.id IS NULL, b.types, l.spmc) AS spmc, l.spbh, l.ggxh, l.spys, l.ggdw, :sign * l.sl_js AS sl_js,
+        SELECT iif(b.types = '代储收购', iif(l.spjj = 0, '取粮', '收购'), l.flag) AS flag,
+               iif(l.id IS NULL, b.types, l.spmc) AS spmc, l.spbh, l.ggxh, l.spys, l.ggdw, :sign * l.sl_js AS sl_js,
                :sign * l.sl AS sl, iif(:sells, l.spsj, l.spjj) AS price, nullif(l.zk, 1) AS zk,
                :sign * iif(l.id IS NULL, b.account_rec,
                            iif(l.flag = '兑入商品', NULL, iif(:amount = 'je', l.je, l.zkje))) AS zkje,
