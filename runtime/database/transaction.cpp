@@ -83,6 +83,9 @@ value cursor::get(int column) const
 
 void transaction::connect(const QString &path, bool create, int application_id)
 {
+    // By default SQLite sets 20 pages aside for every temporary table, and triggers make such tables for every row:
+    // a statement over many rows then spends most of its time growing and shrinking the heap.
+    [[maybe_unused]] static const int configured = sqlite3_config(SQLITE_CONFIG_PAGECACHE, nullptr, 0, 0);
     disconnect();
     const int flags = SQLITE_OPEN_READWRITE | (create ? SQLITE_OPEN_CREATE : 0);
     try {

@@ -17,6 +17,8 @@ inline void open_empty_books(const QString &file)
 /// 2,000 products and 100,000 bills of ten lines, all in the warehouse 成品库.
 inline void fill_books()
 {
+    const QString usual_cache = SQLCA.get("PRAGMA cache_size").text();
+    SQLCA.run_script("PRAGMA cache_size = -500000"); // in KB, and only while the lines go in
     SQLCA.run_script(R"(
         WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2000)
         INSERT INTO product (cac_name, idbh, spmc, spbh, splb, ggxh, spys, spdw, spjj, spsj1)
@@ -30,4 +32,5 @@ inline void fill_books()
         INSERT INTO bill_line (cac_name, bh, idbh, types, rq, spmc, spbh, splb, ggxh, spys, ggdw, mdmc, spjj, spsj, xscb, sl, je, zk, zkje, sl_js)
         SELECT cac_name, bh, i, types, rq, '特一粉' || ((b.id * 7 + i * 13) % 2000), 'F-1', '成品', '25', '--', '袋', '成品库', 70, 86, 70,
             iif(types = '进货', 30, 1), 86, 1, 86, 1 FROM bill b, n WHERE types IN ('销售', '进货');)");
+    SQLCA.run_script("PRAGMA cache_size = " + usual_cache);
 }
