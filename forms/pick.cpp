@@ -56,7 +56,7 @@ static const definition warehouses = grid("w_stock_lookup", R"(
         SELECT mdmc, sum(sl) AS sl FROM stock_on_hand
         WHERE spmc = :spmc AND cac_name = :cac_name AND mdmc LIKE '%' || :typed || '%'
         GROUP BY mdmc HAVING sum(sl) <> 0 ORDER BY mdmc COLLATE pinyin)")
-    .column("mdmc", "仓库").width(240).total("'合计'")
+    .column("mdmc", "仓库").width(240)
     .column("sl", "库存数量", quantity_format).width(140).total();
 // clang-format on
 
@@ -97,7 +97,7 @@ static const definition client_bills = grid("w_client_history", R"(
               FROM history)
         WHERE types LIKE '%' || :typed || '%' OR bh LIKE '%' || :typed || '%'
         ORDER BY rq DESC, bh DESC)")
-    .column("rq", "日期", date_format).total("'合计'")
+    .column("rq", "日期", date_format)
     .column("bh", "单据编号").width(120)
     .column("types", "单据类型").width(90)
     .column("account_rec", "金额", amount_format).width(110)

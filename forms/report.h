@@ -12,7 +12,7 @@ class report_window;
 using report_action = std::function<void(report_window &)>;
 
 /// The days that the pickers show at first; all end today.
-enum class period { none, today, this_month, this_year };
+enum class period { none, today, this_month };
 
 using name_source = std::function<QStringList()>;
 

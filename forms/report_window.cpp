@@ -32,9 +32,7 @@ report_window *open_report(const QString &class_name, const arguments &keys)
 static QDate beginning_of(period days)
 {
     const QDate now = today();
-    return days == period::this_year    ? QDate(now.year(), 1, 1)
-           : days == period::this_month ? QDate(now.year(), now.month(), 1)
-                                        : now;
+    return days == period::this_month ? QDate(now.year(), now.month(), 1) : now;
 }
 
 static QDate day_of(const value &argument) { return QDate::fromString(argument.text().left(10), Qt::ISODate); }
@@ -67,8 +65,7 @@ void report_window::lay_out()
 
     auto *all = new QVBoxLayout(this);
     all->addLayout(top);
-    lay_out_conditions();
-    all->addLayout(conditions);
+    all->addLayout(lay_out_conditions());
     auto *grids = new QSplitter(Qt::Vertical);
     grids->setChildrenCollapsible(false);
     grids->setHandleWidth(10);
@@ -78,18 +75,17 @@ void report_window::lay_out()
     grids->setSizes({3000, 2000});
     all->addWidget(grids, 1);
     all->addWidget(&hint);
-    lay_out_actions();
-    all->addLayout(actions);
+    all->addLayout(lay_out_actions());
 
     nothing_found.setObjectName("quiet");
     (new QVBoxLayout(rows.viewport()))->addWidget(&nothing_found, 0, Qt::AlignCenter);
     nothing_found.hide();
 }
 
-void report_window::lay_out_conditions()
+QLayout *report_window::lay_out_conditions()
 {
-    conditions = new QHBoxLayout;
-    const auto add = [this](const QString &name, QWidget *field, int width) {
+    auto *conditions = new QHBoxLayout;
+    const auto add = [conditions](const QString &name, QWidget *field, int width) {
         QLabel *label = label_of(field, name);
         label->setObjectName("quiet");
         field->setMinimumWidth(width);
@@ -121,11 +117,14 @@ void report_window::lay_out_conditions()
         if (rows.row_count() > 0)
             rows.setFocus();
     });
+    if (conditions->count() == 0 && !record.keys.empty())
+        query_button->hide(); // its keys say all, and it is filled when it opens
     conditions->addWidget(query_button);
     conditions->addStretch();
+    return conditions;
 }
 
-void report_window::lay_out_actions()
+QLayout *report_window::lay_out_actions()
 {
     edit_button = button("修改(&M)", [this] { edit_bill(); });
     delete_button = button("删除(&D)", [this] { delete_bill(); });
@@ -143,7 +142,7 @@ void report_window::lay_out_actions()
     QList<QWidget *> left{edit_button, delete_button, print_bill_button, sort_button};
     for (const report_button &each : record.buttons)
         left.append(button(each.caption, [this, &each] { each.action(*this); }));
-    actions = button_row(left, {print_button, excel_button, close_button});
+    return button_row(left, {print_button, excel_button, close_button});
 }
 
 QSize report_window::sizeHint() const
@@ -356,7 +355,6 @@ void report_window::tell_of_rows()
 {
     nothing_found.setVisible(rows.row_count() == 0);
     show_lines();
-    rows_shown();
     covered.setText(coverage());
 }
 

@@ -55,19 +55,14 @@ public:
         *excel_button, *close_button;
 
 protected:
-    /// For a subclass that has more to fill or to tell: runs whenever rows were read or narrowed.
-    virtual void rows_shown() {}
     virtual void edit_bill();
     virtual void delete_bill();
     bool eventFilter(QObject *watched, QEvent *event) override;
 
-    // Where a subclass inserts fields and buttons of its own.
-    QHBoxLayout *conditions, *actions;
-
 private:
     void lay_out();
-    void lay_out_conditions();
-    void lay_out_actions();
+    QLayout *lay_out_conditions();
+    QLayout *lay_out_actions();
     void connect_rows();
     void chooser_changed(const chooser &changed);
     arguments field_arguments();

@@ -1,4 +1,5 @@
 // Own stock as it stands, and what it is worth.
+#include "forms/gate.h"
 #include "forms/report_window.h"
 #include "runtime/window/dialogs.h"
 
@@ -83,9 +84,9 @@ static report_page overview_page(const char *name, const definition &rows, const
             .hint = "提示：双击选中行可查询商品进出仓库明细", .after = offer_to_hide, .opens = opens};
 }
 
-static report_button leading_to(const char *caption, const char *class_name)
+static report_button leading_to(const char *caption, const entrance &to)
 {
-    return {caption, [class_name](report_window &) { open_window(class_name); }};
+    return {caption, [to](report_window &) { enter(to); }};
 }
 
 static const register_report overview("w_stock_sales_group", {
@@ -93,10 +94,10 @@ static const register_report overview("w_stock_sales_group", {
     .pages = {overview_page("按商品名称查询", stock_by_name, open_detail("w_stock_sales_spmc", {"spmc"}, {{"view", "名称"}})),
               overview_page("按商品明细查询", stock_in_detail, open_moves_of_place)},
     .sort_caption = by_quantity,
-    .buttons = {leading_to("商品查询(&N)", "w_stock_sales_query_spmc"),
-                leading_to("仓库查询(&K)", "w_stock_sales_query_mdmc"),
-                leading_to("分类查询(&L)", "w_stock_sales_query_splb"),
-                leading_to("库存分类查询(&T)", "w_stock_sales_splb")},
+    .buttons = {leading_to("商品查询(&N)", {right::stock_list, "库存一览表查询", "w_stock_sales_query_spmc"}),
+                leading_to("仓库查询(&K)", {right::stock_list, "库存一览表查询", "w_stock_sales_query_mdmc"}),
+                leading_to("分类查询(&L)", {right::stock_list, "库存一览表查询", "w_stock_sales_query_splb"}),
+                leading_to("库存分类查询(&T)", {right::stock_summary, "库存分类报表查询", "w_stock_sales_splb"})},
     .hint = "提示：选择查询方式后点击‘查询’按钮。", .wait = counting_stock});
 
 // By warehouse
@@ -116,7 +117,7 @@ static const register_report by_warehouse("w_stock_sales_query_mdmc", {
     .choosers = {{"mdmc", "仓库(&K)", names::warehouses}, {"splb", "分类(&L)", names::categories, matching::filter}},
     .pages = {place_page(warehouse_stock, open_moves_in_chosen_warehouse)},
     .sort_caption = by_quantity,
-    .hint = "提示：选择仓库后点击‘查询’按钮，不选则查询全部仓库。", .wait = counting_stock});
+    .hint = "提示：选择仓库后点击‘查询’按钮，不选则查询全部仓库；查询后可按分类筛选。", .wait = counting_stock});
 
 // By a part of the name
 

@@ -6,7 +6,7 @@
 // clang-format off
 
 /// A transfer and a price adjustment stand twice, going out and coming in. A customer's return comes in at its cost.
-/// Every row carries `worth`, the value of all that is left, from the lots with the keys that follow the name.
+/// Every row carries `worth`, the value of the stock that is left; `lot_keys` narrow the lots it is valued from.
 static definition_builder moves_of_product(const char *name, const QString &condition, const QString &lot_keys)
 {
     return grid(name, QString(R"(
@@ -75,14 +75,14 @@ static const definition stock_movement = grid("stock_movement", R"(
             SELECT ifnull(spmc, ''), ifnull(splb, ''), ifnull(spbh, ''), ifnull(ggxh, ''),
                    iif(rq < :end, 0, -stock), iif(rq < :end, stock, 0)
             FROM bill_line INDEXED BY bill_line_date
-            WHERE cac_name = :cac_name AND rq >= :first AND stock <> 0 AND types <> '库存调价' AND :splb IN ('', splb)
-                AND iif(:mdmc = '', types <> '库存调拨', mdmc = :mdmc)
+            WHERE cac_name = :cac_name AND rq >= min(:first, :end) AND stock <> 0 AND types <> '库存调价'
+                AND :splb IN ('', splb) AND iif(:mdmc = '', types <> '库存调拨', mdmc = :mdmc)
             UNION ALL
             SELECT ifnull(spmc, ''), ifnull(splb, ''), ifnull(spbh, ''), ifnull(ggxh, ''),
                    iif(rq < :end, 0, -sl), iif(rq < :end, sl, 0)
             FROM bill_line INDEXED BY bill_line_date
-            WHERE :mdmc <> '' AND cac_name = :cac_name AND rq >= :first AND types = '库存调拨' AND mdmc2 = :mdmc
-                AND :splb IN ('', splb))
+            WHERE :mdmc <> '' AND cac_name = :cac_name AND rq >= min(:first, :end) AND types = '库存调拨'
+                AND mdmc2 = :mdmc AND :splb IN ('', splb))
         SELECT *, round(qmsl - insl + outsl, 6) AS qcsl,
                lot_value(qmsl, :end, spmc, nullif(:mdmc, ''), splb, spbh, NULL, ggxh) AS qmje
         FROM (SELECT spmc, splb, spbh, ggxh, sum(closing) AS qmsl, sum(max(moved, 0)) AS insl,

@@ -25,7 +25,7 @@ public:
     /// this is none: the cursor stays there, whatever tries to move it.
     bool accept_text() override;
 
-    std::vector<int> widths() const override;
+    std::vector<int> widths() const override; // as dragged, whatever the size of the window
     QSize sizeHint() const override;
 
     bool tab_ends_row = false; // Tab in any cell of the last row passes the end, as on bills
@@ -60,7 +60,7 @@ private:
     const std::vector<object> &cells() const;
     bool is_grid() const { return shown().style == presentation::grid; }
     bool is_editable(int row, int cell) const;
-    ruler places() const { return ruler(*this, widths()); }
+    ruler places() const; // of the columns as they fill the window
     const flow &laid_out() const;
     int wanted_width(int column) const;       // as dragged, or else as designed; 0 when hidden
     QRectF place_of(int row, int cell) const; // in the viewport

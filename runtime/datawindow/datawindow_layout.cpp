@@ -44,31 +44,58 @@ int datawindow::wanted_width(int column) const
     return std::max(heading.minimumSectionSize(), width > 0 ? width : qRound(shown_there.place.width() / units_across));
 }
 
-// The last column in sight takes the room that the others leave.
+// The last column in sight takes the room that the others leave. A number would then stand far from its row, so in
+// that case all columns share the room, except those whose width the operator has set.
 void datawindow::size_columns(int room)
 {
-    const QSignalBlocker quiet(&heading);
-    int last = -1;
-    for (int at = 0; at < heading.count(); ++at) {
-        const int width = wanted_width(at);
-        heading.setSectionHidden(at, width == 0);
-        if (width == 0)
+    std::vector<int> sizes = widths();
+    std::vector<size_t> sharing;
+    std::optional<size_t> last;
+    int shared_width = 0;
+    for (size_t at = 0; at < sizes.size(); ++at) {
+        if (wanted_width(int(at)) == 0)
             continue;
-        heading.resizeSection(at, width);
-        room -= width;
+        room -= sizes[at];
         last = at;
+        if (dragged.value(qsizetype(at)).toInt() == 0) {
+            sharing.push_back(at);
+            shared_width += sizes[at];
+        }
     }
-    if (last >= 0 && room > 0)
-        heading.resizeSection(last, wanted_width(last) + room);
+    if (last && room > 0) {
+        int rest = room;
+        if (columns_of(shown())[*last].takes_numbers())
+            for (const size_t at : sharing) {
+                const int share = room * sizes[at] / shared_width;
+                sizes[at] += share;
+                rest -= share;
+            }
+        sizes[*last] += rest;
+    }
+    const QSignalBlocker quiet(&heading);
+    for (int at = 0; at < heading.count(); ++at) {
+        heading.setSectionHidden(at, wanted_width(at) == 0);
+        if (!heading.isSectionHidden(at))
+            heading.resizeSection(at, sizes[size_t(at)]);
+    }
 }
 
 std::vector<int> datawindow::widths() const
 {
     std::vector<int> all = datastore::widths();
-    for (size_t at = 0; at < all.size() && int(at) < heading.count(); ++at)
-        if (!heading.isSectionHidden(int(at)))
-            all[at] = heading.sectionSize(int(at));
+    for (size_t at = 0; at < all.size(); ++at)
+        if (const int wanted = wanted_width(int(at)); wanted > 0)
+            all[at] = wanted;
     return all;
+}
+
+ruler datawindow::places() const
+{
+    std::vector<int> sizes = datastore::widths();
+    for (size_t at = 0; at < sizes.size() && int(at) < heading.count(); ++at)
+        if (!heading.isSectionHidden(int(at)))
+            sizes[at] = heading.sectionSize(int(at));
+    return ruler(*this, sizes);
 }
 
 QSize datawindow::sizeHint() const

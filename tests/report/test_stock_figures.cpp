@@ -56,6 +56,9 @@ const figures_case cases[] = {
      .columns = moved,
      .rows = {"编织袋 0 1000 0 1000 500", "大米 1000 0 600 400 1000", "面粉 2000 0 1500 500 1000",
               "麸皮 3000 200 1000 2200 1760", "稻谷 0 2000 0 2000 2800", "小麦 15000 5000 8000 12000 16100"}},
+    {.name = "movement_ends_on_its_last_day_also_when_the_first_is_later", .window = movement,
+     .days = {story::november.last, story::october.last}, .choices = {{"splb", "副产品"}}, .answers = keep_zero,
+     .columns = moved, .rows = {"麸皮 3000 0 0 3000 2400"}},
     {.name = "movement_valued_from_the_lots_of_its_warehouse", .window = movement, .days = story::november,
      .choices = {{"mdmc", "一号库"}, {"splb", "原粮"}}, .answers = keep_zero, .columns = moved,
      .rows = {"小麦 15000 0 8000 7000 9100"}},
@@ -140,6 +143,17 @@ TEST_F(stock_reports, a_product_number_is_found_by_its_ending_in_one_list_and_by
     selection.field("spbh").set_text("12");
     EXPECT_EQ(rows_of(queried(hands, selection).rows, "spmc"), QStringList({"大米", "面粉"}));
     EXPECT_EQ(queried(hands, selection).rows.row_count(), 8);
+}
+
+TEST_F(stock_reports, the_buttons_to_other_lists_demand_what_the_menu_does)
+{
+    gstr_user.flags[size_t(right::stock_summary)] = "N";
+    report_window &shown = open(overview);
+    for (const report_button &each : shown.record.buttons)
+        each.action(shown);
+    EXPECT_EQ(hands.take_notices(), QStringList("您没有库存分类报表查询权限!"));
+    EXPECT_FALSE(find_window("w_stock_sales_splb"));
+    EXPECT_EQ(open_windows().size(), 4);
 }
 
 TEST_F(stock_reports, a_movement_without_rows_says_so_and_asks_nothing)

@@ -47,6 +47,17 @@ TEST_F(long_list, the_current_row_stays_in_sight_after_a_sort_and_a_retrieve)
     EXPECT_EQ(down().value(), 0);
 }
 
+TEST_F(long_list, spare_room_is_shared_where_a_number_comes_last_and_stays_out_of_a_workbook)
+{
+    const std::vector<int> designed = rows->widths();
+    rows->resize(1300, 300);
+    QApplication::processEvents();
+    const QHeaderView &heading = *rows->findChild<QHeaderView *>();
+    EXPECT_EQ(heading.length(), rows->viewport()->width());
+    EXPECT_NEAR(heading.sectionSize(2), heading.sectionSize(1), 3);
+    EXPECT_EQ(rows->widths(), designed);
+}
+
 TEST_F(long_list, keys_reach_its_ends_and_its_last_columns)
 {
     QTest::keyClick(&*rows, Qt::Key_End);

@@ -64,8 +64,6 @@ sheet_layout::sheet_layout(const datastore &rows, const options &wanted)
     }
     if (columns.empty())
         find_columns();
-    else
-        columns.back().width = columns.back().right - columns.back().left; // fills the window on the screen
     arrange(report);
 }
 
