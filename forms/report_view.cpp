@@ -7,14 +7,22 @@
 #include "xls/export/n_cst_dw2excel.h"
 
 // clang-format off
-static const definition list_form = form("dw_print_list")
-                                        .in(band_kind::header, 66)
-                                        .put("dwmc", "", {0, 0, 703, 18}).align(Qt::AlignHCenter)
-                                        .put("title", "", {0, 18, 703, 26}).size(15).bold().align(Qt::AlignHCenter)
-                                        .put("period", "", {0, 46, 500, 16}).size(9)
-                                        .put("printed", "", {503, 46, 200, 16}).size(9).align(Qt::AlignRight)
-                                        .in(band_kind::footer, 20)
-                                        .result("page", "'第' + page() + '页/共' + pagecount() + '页'", {0, 4, 703, 16}).size(9).align(Qt::AlignHCenter);
+static definition_builder form_around_list(const char *name)
+{
+    return form(name)
+        .in(band_kind::header, 66)
+        .put("dwmc", "", {0, 0, 703, 18}).align(Qt::AlignHCenter)
+        .put("title", "", {0, 18, 703, 26}).size(15).bold().align(Qt::AlignHCenter)
+        .put("period", "", {0, 46, 500, 16}).size(9)
+        .put("printed", "", {503, 46, 200, 16}).size(9).align(Qt::AlignRight)
+        .in(band_kind::footer, 20)
+        .result("page", "'第' + page() + '页/共' + pagecount() + '页'", {0, 4, 703, 16}).size(9).align(Qt::AlignHCenter);
+}
+
+static const definition list_form = form_around_list("dw_print_list");
+static const definition empty_list_form = form_around_list("dw_print_list.empty")
+    .in(band_kind::summary, 36)
+    .put("nothing_found", nothing_found_text, {0, 16, 703, 18}).align(Qt::AlignHCenter);
 // clang-format on
 
 static QString paper_setting(const datastore &shown) { return "lists/" + shown.shown().name; }
@@ -33,7 +41,7 @@ print_setup setup_of(const datastore &shown)
 
 void view_report(const datastore &shown, const QString &title, const QString &period, bool may_export)
 {
-    datastore form(list_form);
+    datastore form(shown.row_count() > 0 ? list_form : empty_list_form);
     form.set_caption("dwmc", load_company_details().dwmc);
     form.set_caption("title", title);
     form.set_caption("period", period);
@@ -55,6 +63,6 @@ void export_to_excel(const datastore &shown, const QString &title, const QString
         return;
     n_cst_dw2excel converter;
     converter.of_set_paper(setup_of(shown).sheet);
-    converter.of_set_title(above);
+    converter.of_set_title(above.isEmpty() || shown.row_count() > 0 ? above : above + QStringList(nothing_found_text));
     converter.of_export(shown, path);
 }

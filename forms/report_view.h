@@ -3,6 +3,8 @@
 #include "print/papers.h"
 #include "runtime/datawindow/datawindow.h"
 
+inline constexpr char nothing_found_text[] = "没有符合条件的查询结果";
+
 /// Rows as the list has filtered and sorted them. The title stands above them, and below it what they
 /// cover, such as "2026-12-01 至 2026-12-31".
 void view_report(const datastore &shown, const QString &title, const QString &period = {}, bool may_export = true);

@@ -77,6 +77,7 @@ void report_window::lay_out()
     all->addWidget(&hint);
     all->addLayout(lay_out_actions());
 
+    nothing_found.setText(nothing_found_text);
     nothing_found.setObjectName("quiet");
     (new QVBoxLayout(rows.viewport()))->addWidget(&nothing_found, 0, Qt::AlignCenter);
     nothing_found.hide();

@@ -50,7 +50,7 @@ public:
     datawindow rows;
     std::unique_ptr<datawindow> lines; // null where no page has any
     hint_line hint;
-    QLabel nothing_found{"没有符合条件的查询结果"};
+    QLabel nothing_found;
     QPushButton *query_button, *edit_button, *delete_button, *print_bill_button, *sort_button, *print_button,
         *excel_button, *close_button;
 

@@ -18,7 +18,7 @@ struct saved_kind {
 
 constexpr bool titled = true;
 constexpr permission bill_edit{right::bill_edit, "单据修改操作"}, cash_query{right::cash_query, "收支单据查询", titled};
-constexpr char print_selected[] = "是否打印选中单据 %1 ？";
+constexpr char print_selected[] = "是否打印选中单据 %1 ？", print_current[] = "是否按当前选定的单据打印?";
 
 // clang-format off
 const saved_kind saved_kinds[] = {
@@ -86,10 +86,12 @@ bool granted(std::vector<permission> all, const permission &of_kind, bool always
 // clang-format off
 const list_rules rules::kind_list{.to_edit = {bill_edit}, .to_delete = {bill_edit},
     .refused_on_delete_as = {{"进货", "进货管理操作"}, {"代储入库", "代储入库作"}}, .print_question = print_selected};
-const list_rules rules::journal{.to_edit = {bill_edit}, .print_question = "是否按当前选定的单据打印?"};
+const list_rules rules::journal{.to_edit = {bill_edit}, .print_question = print_current};
+const list_rules rules::journal_selection{.to_edit = {bill_edit}, .titles_question_of = "进货",
+    .print_question = print_current};
 const list_rules rules::cash_list{.to_edit = {cash_query, bill_edit}, .to_delete = {cash_query},
     .titles_edit_refusals = true, .refused_on_delete_as = {{"销售退货", "商品退货操作"}},
-    .print_question = print_selected};
+    .titles_question_of = "进货", .print_question = print_selected};
 const list_rules rules::transfers{.only_kind = "库存调拨", .print_question = print_selected};
 const list_rules rules::quotations{.titles_edit_refusals = true, .only_kind = "报价单",
     .asks_to_delete = false, .deleted_notice = "删除成功!"};
@@ -125,7 +127,8 @@ bool delete_saved_bill(const list_rules &list, const QString &bh)
     if (!granted(list.to_delete, own, false) || bh.isEmpty())
         return false;
     const QString question = QString("您确定要删除%1 %2 ？").arg(kind->called, bh);
-    if (list.asks_to_delete && !ask(own.titled ? "提示" : "", question, message_icon::exclamation))
+    const char *title = own.titled || types == list.titles_question_of ? "提示" : "";
+    if (list.asks_to_delete && !ask(title, question, message_icon::exclamation))
         return false;
     try {
         delete_bill(bh);

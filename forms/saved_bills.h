@@ -21,6 +21,7 @@ struct list_rules {
     const char *only_kind = nullptr;                  // its right is demanded even while the list is empty
     bool edits = true, deletes = true;
     bool asks_to_delete = true;
+    const char *titles_question_of = ""; // the kind whose question before a delete is titled 提示 in this list
     const char *deleted_notice = nullptr;
     const char *print_question = nullptr; // %1 is the number; null where the list prints no single bill
 };
@@ -28,7 +29,9 @@ struct list_rules {
 namespace rules {
 /// Bills of one kind, also adjustments and production.
 extern const list_rules kind_list;
-extern const list_rules journal, cash_list, transfers, quotations, orders, account_transfers, statement;
+/// The journal's bills by date, and its bills of a party or an item.
+extern const list_rules journal, journal_selection;
+extern const list_rules cash_list, transfers, quotations, orders, account_transfers, statement;
 /// Lines of bills: their bill can only be printed.
 extern const list_rules line_history;
 }

@@ -75,10 +75,13 @@ const register_report
 
 // One party
 
+// A bill's memo may have gained the note on its party's debt since it was posted.
 definition_builder records_of(const ledger &side)
 {
     return grid(QString(side.table) + "_records", QString(R"(
-        SELECT rq, bh, types, ready_money, empname, ywy, demo FROM %1 INDEXED BY %1_party
+        SELECT rq, bh, types, ready_money, empname, ywy,
+               ifnull((SELECT demo FROM bill b WHERE b.cac_name = :cac_name AND b.bh = r.bh), demo) AS demo
+        FROM %1 r INDEXED BY %1_party
         WHERE cac_name = :cac_name AND khmc IS :khmc AND rq >= :first AND rq < :end AND :empname IN ('', empname)
         ORDER BY rq, bh)").arg(side.table))
         .column("rq", "日期", date_format)
@@ -154,9 +157,43 @@ definition_builder statement_of(const ledger &side)
         .column("paid", side.paid, amount_format).width(104).total()
         .column("balance", "结欠金额", amount_format).width(110).total("sum(due for all) - sum(paid for all)");
 }
+// clang-format on
 
-constexpr int statement_page = 1;
+/// A party's records, or its statement in their place.
+class statement_window : public report_window {
+public:
+    explicit statement_window(const report &record) : report_window(record)
+    {
+        connect(&rows, &datawindow::clicked, this, [this](int row) {
+            if (row >= 0 && shows_records())
+                hint.setText("提示：双击单据编号修改编辑单据内容。");
+        });
+        // Printing the statement leads back to the records as they were listed.
+        connect(print_button, &QPushButton::clicked, this, [this] {
+            if (!shows_records())
+                show_page(records_page, records_asked);
+        });
+    }
 
+    QString heading() const override { return shows_records() ? record.title : "对账单"; }
+
+    void show_statement()
+    {
+        if (shows_records())
+            records_asked = asked();
+        show_page(statement_page);
+    }
+
+private:
+    static constexpr int records_page = 0, statement_page = 1;
+    bool shows_records() const { return &page() == &record.pages[records_page]; }
+
+    arguments records_asked;
+};
+
+void show_statement(report_window &shown) { static_cast<statement_window &>(shown).show_statement(); }
+
+// clang-format off
 report account_of(const ledger &side, const char *title, const definition &records, const definition &lines,
                   const definition &statement)
 {
@@ -166,25 +203,9 @@ report account_of(const ledger &side, const char *title, const definition &recor
                    .hint = "提示：双击单据编号修改单据明细。生成对账单报表前请先选择查询日期范围。",
                    .bills = &rules::statement},
                   {.rows = &statement, .hint = "提示：点击‘查询’按钮返回上一页面。"}},
-        .buttons = {{"生成对账单(&Z)", [](report_window &shown) { shown.show_page(statement_page); }}},
-        .opened = query_all_dates};
+        .buttons = {{"生成对账单(&Z)", show_statement}}, .opened = query_all_dates};
 }
-// clang-format on
 
-class statement_window : public report_window {
-public:
-    explicit statement_window(const report &record) : report_window(record)
-    {
-        connect(&rows, &datawindow::clicked, this, [this](int row) {
-            if (row >= 0 && page().bills)
-                hint.setText("提示：双击单据编号修改编辑单据内容。");
-        });
-    }
-
-    QString heading() const override { return page().bills ? record.title : "对账单"; }
-};
-
-// clang-format off
 const definition receivable_records = records_of(receivables), payable_records = records_of(payables),
                  receivable_lines = lines_of(receivables), payable_lines = lines_of(payables),
                  receivable_statement = statement_of(receivables), payable_statement = statement_of(payables);

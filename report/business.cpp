@@ -57,10 +57,12 @@ static definition_builder bills_where(const char *name, const char *index, const
 
 static const QString concerns_party = "(money <> 0 OR ledger IS NOT NULL)";
 
-// Money counts as it flows, so a refund to a customer is money paid.
+// Money counts as it flows, so a refund to a customer is money paid. A name that is both a customer's and
+// a supplier's is found under either kind.
 static const definition party_totals = grid("party_totals", QString(R"(
         WITH totals AS MATERIALIZED (
-            SELECT b.khmc, (SELECT flag FROM party p WHERE p.cac_name = :cac_name AND p.khmc = b.khmc) AS flag,
+            SELECT b.khmc, (SELECT flag FROM party p INDEXED BY party_name
+                            WHERE p.cac_name = :cac_name AND p.khmc = b.khmc ORDER BY flag IS :flag DESC, id) AS flag,
                    sum(sells * account_rec) AS je_sales, sum(buys * account_rec) AS je_stock,
                    sum(max(money * ready_money, 0)) AS money_income, sum(max(-money * ready_money, 0)) AS money_outlay,
                    %1
@@ -154,12 +156,25 @@ static const register_report by_day("w_report_day_query", {
     .hint = "提示：选择日期范围后点击‘查询’按钮，双击日期查询当日单据。", .wait = counting});
 
 static const definition day_bills = bills_where("business_days.bills", "bill_date",
-    "rq >= :rq AND rq < date(:rq, '+1 day') AND :khmc IN ('', khmc)");
+    "rq >= :rq AND rq < date(:rq, '+1 day') AND (:every_party OR ifnull(khmc, '') = :khmc)");
+
+static void show_whole_day(report_window &shown) { shown.query({{"every_party", 1}}); }
+
+// No text stands for all parties: an empty one means the bills that name none, and the heading says so.
+static bool keep_to_party(report_window &, arguments &asked)
+{
+    if (asked.contains("every_party"))
+        return true;
+    asked["every_party"] = 0;
+    asked["no_party"] = asked["khmc"].is_blank() ? "未填写" : "";
+    return true;
+}
 
 static const register_report one_day("w_report_day_query_mx", {
     .title = "营业日报明细", .days = period::none,
-    .choosers = {{"khmc", "往来单位(&K)", names_of("dw_clientml", "khmc")}}, .keys = {{"rq", "日期"}},
-    .pages = {{.rows = &day_bills}}});
+    .choosers = {{"khmc", "往来单位(&K)", names_of("dw_clientml", "khmc")}},
+    .keys = {{"rq", "日期"}, {"no_party", "往来单位"}}, .pages = {{.rows = &day_bills, .before = keep_to_party}},
+    .hint = "提示：选择往来单位后点击‘查询’按钮；不选则只显示未填写往来单位的单据。", .opened = show_whole_day});
 
 // Months
 

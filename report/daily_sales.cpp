@@ -28,7 +28,7 @@ static const register_report daily_sales("w_ware_sales_date", {
     .hint = "提示：选择日期范围后点击‘查询’按钮，双击日期查询当日销售明细。", .wait = counting});
 
 static const definition day_sales = grid("sales_days.lines", R"(
-        SELECT l.bh, l.types, khmc, spmc, ggxh, ggdw, mdmc, sl AS xssl, spsj, zk, zkje AS xsje
+        SELECT l.bh, l.types, khmc, spmc, ggxh, ggdw, mdmc, sl AS xssl, spsj, nullif(zk, 1) AS zk, zkje AS xsje
         FROM bill_line l INDEXED BY bill_line_date CROSS JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh
         WHERE l.cac_name = :cac_name AND l.rq >= :rq AND l.rq < date(:rq, '+1 day') AND l.types IN ('销售', '销售退货')
             AND :khmc IN ('', khmc) AND :spmc IN ('', spmc)

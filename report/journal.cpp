@@ -111,9 +111,11 @@ static const register_report journal("w_report_in_ex", {
          .before = keep_costs_hidden, .bills = &rules::journal},
         {.name = "按客户名称显示", .rows = &parties, .order = "khmc A", .hint = "提示：双击客户名称显示单据明细",
          .before = keep_costs_hidden, .opens = show_bills_of_party},
-        {.name = "按收入项目显示", .rows = &income_bills, .before = keep_costs_hidden, .bills = &rules::journal},
-        {.name = "按费用项目显示", .rows = &expense_bills, .before = keep_costs_hidden, .bills = &rules::journal},
-        {.rows = &of_party, .before = keep_costs_hidden, .bills = &rules::journal}},
+        {.name = "按收入项目显示", .rows = &income_bills, .before = keep_costs_hidden,
+         .bills = &rules::journal_selection},
+        {.name = "按费用项目显示", .rows = &expense_bills, .before = keep_costs_hidden,
+         .bills = &rules::journal_selection},
+        {.rows = &of_party, .before = keep_costs_hidden, .bills = &rules::journal_selection}},
     .view_chosen = offer_items, .hint = edit_hint, .wait = counting, .opened = offer_items});
 // clang-format on
 

@@ -173,6 +173,17 @@ QFont font_of(const appearance &look, QFont around)
     return around;
 }
 
+// An amount that is too wide for its column gets smaller before it loses digits.
+static void shrink_to_fit(QPainter &painter, const QString &text, int width)
+{
+    constexpr int smallest_pixels = 10;
+    QFont font = painter.font();
+    while (font.pixelSize() > smallest_pixels && painter.fontMetrics().horizontalAdvance(text) >= width) {
+        font.setPixelSize(font.pixelSize() - 1);
+        painter.setFont(font);
+    }
+}
+
 // A text with too many lines shows its beginning: in a grid as one line, on a form from the top.
 static void draw_on_screen(QPainter &painter, QString text, const QRectF &place, Qt::Alignment align, bool wraps,
                            bool in_grid)
@@ -185,8 +196,11 @@ static void draw_on_screen(QPainter &painter, QString text, const QRectF &place,
     if (wraps && !(too_tall && in_grid))
         return painter.drawText(place, int(align) | Qt::TextWordWrap, text);
     text.replace('\n', ' ');
+    const int width = int(place.width()) + 1;
+    if (in_grid && align & Qt::AlignRight)
+        shrink_to_fit(painter, text, width);
     if (in_grid)
-        text = painter.fontMetrics().elidedText(text, Qt::ElideRight, int(place.width()) + 1);
+        text = painter.fontMetrics().elidedText(text, Qt::ElideRight, width);
     painter.drawText(place, int(align) | Qt::TextSingleLine, text);
 }
 

@@ -1,4 +1,6 @@
 // Balances and statements of the story's parties.
+#include "print/w_print_preview.h"
+#include "support/paper.h"
 #include "support/reports.h"
 #include "support/xls_reader.h"
 #include <QFileDialog>
@@ -48,6 +50,8 @@ const figures_case cases[] = {
     {.name = "records_of_a_supplier", .window = "w_report_debt", .keys = {{"khmc", "粮站"}}, .then = as_opened,
      .columns = "rq types ready_money",
      .rows = {"09-30 期初应付款 2000", "10-10 进货 -200", "11-01 进货 7450", "11-05 库存退货 -300", "11-06 支付欠款 -5000"}},
+    {.name = "records_have_the_memo_of_their_bill", .window = "w_report_cred", .days = {{2026, 10, 5}, {2026, 10, 5}},
+     .keys = {{"khmc", "面馆"}}, .columns = "demo", .rows = {"累计应收款金额：1280"}},
     {.name = "statement", .window = "w_report_cred", .days = story::november, .keys = {{"khmc", "面馆"}},
      .then = make_statement, .columns = "types spmc zkje due paid balance",
      .rows = {"上期结转 - - 480 0 480", "预收货款 - - 0 1000 -520", "销售 - - 3750 750 2480", "- 面粉 3750 - - -"}},
@@ -110,6 +114,28 @@ TEST_F(statements, an_operator_restricts_both_sides_of_the_netting_and_a_period_
     EXPECT_EQ(rows_of(shown.rows, "khmc ready_money"), QStringList("合作社 4000"));
     EXPECT_EQ(heading(), "本期发生额");
     EXPECT_EQ(shown.coverage(), "已冲抵：应付款　操作员：小张　日期：2026-10-01 至 2026-10-31");
+}
+
+TEST_F(statements, printing_one_leads_back_to_the_records_and_an_empty_list_says_so_on_paper)
+{
+    paper_tray tray;
+    report_window &shown = open("w_report_cred", {}, {{"khmc", "面馆"}});
+    const auto paper = [&] {
+        hands.expect("w_print_preview", [](QDialog &preview) {
+            dynamic_cast<w_print_preview &>(preview).cb_print.click();
+            return QDialog::Accepted;
+        });
+        shown.print_button->click();
+        return std::exchange(tray.jobs, {}).at(0).pages().join("");
+    };
+    const QString nothing_found = "没有符合条件的查询结果";
+    make_statement(shown);
+    const QString statement = paper();
+    EXPECT_TRUE(statement.contains("上期结转") && !statement.contains(nothing_found)) << statement.toStdString();
+    EXPECT_EQ(rows_of(shown.rows, "ready_money"), QStringList({"1000", "280", "-800", "-1000", "3000"}));
+
+    shown.query_button->click();
+    EXPECT_TRUE(paper().contains(nothing_found));
 }
 
 TEST_F(statements, a_workbook_says_whose_it_is_and_keeps_purchase_prices_hidden)

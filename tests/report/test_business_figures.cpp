@@ -40,6 +40,11 @@ const figures_case cases[] = {
     {.name = "one_kind_of_party", .window = "w_report_in_ex_khmc", .days = story::october,
      .then = [](report_window &shown) { shown.query(), shown.choose("flag", "客户"), shown.choose("flag", "收支科目"); },
      .columns = "khmc money_outlay", .rows = {"供电所 400"}},
+    {.name = "a_party_of_two_kinds_stands_under_either", .window = "w_report_in_ex_khmc", .days = story::october,
+     .then = [](report_window &shown) { shown.query(), shown.choose("flag", "客户"); },
+     .columns = "khmc flag je_sales", .rows = {"合作社 客户 5000"}, .some_rows = true},
+    {.name = "a_party_of_two_kinds_stands_under_the_other", .window = "w_report_in_ex_khmc", .days = story::october,
+     .choices = {{"flag", "供货商"}}, .columns = "khmc", .rows = {"合作社", "互助会", "粮站"}},
     {.name = "bills_of_a_party", .window = "w_report_in_ex_khmc", .days = story::all_days,
      .then = [](report_window &shown) {
          shown.query();
@@ -68,6 +73,10 @@ const figures_case cases[] = {
      .columns = "types money_sum", .rows = {"库存调拨 -"}},
     {.name = "a_day_of_one_party", .window = "w_report_day_query_mx", .keys = {{"rq", "2026-09-30"}},
      .choices = {{"khmc", "粮站"}}, .columns = "types money_sum", .rows = {"期初应付款 2000"}},
+    {.name = "a_day_opens_with_all_parties", .window = "w_report_day_query_mx", .keys = {{"rq", "2026-10-05"}},
+     .then = [](report_window &shown) { shown.read_again(); }, .columns = "khmc", .rows = {"面馆"}},
+    {.name = "an_empty_party_means_bills_without_one", .window = "w_report_day_query_mx",
+     .keys = {{"rq", "2026-10-05"}}, .columns = "khmc"},
     {.name = "months", .window = "w_report_month_query",
      .columns = "rq money_account money_sum money_xsje money_qtsr money_jhje money_qtzc money_cred money_debt money_ml",
      .rows = {"202609 0 55000 0 0 0 0 1000 2000 0", "202610 55000 70730 15780 500 19800 600 3180 23000 3030",
@@ -84,6 +93,24 @@ const figures_case cases[] = {
 // clang-format on
 
 INSTANTIATE_TEST_SUITE_P(business, story_figures, testing::ValuesIn(cases), case_name);
+
+using daily_business = story_test;
+
+TEST_F(daily_business, amounts_of_millions_keep_their_last_digit_in_the_narrow_columns)
+{
+    const auto picture_with = [](double funds) {
+        SQLCA.execute("UPDATE money_journal SET ready_money = iif(itemmc = '现金', ?, 0) "
+                      "WHERE cac_name = :cac_name AND bh = '期初现金'",
+                      funds);
+        report_window &shown = open("w_report_day_query", story::october);
+        shown.resize(shown.sizeHint());
+        QApplication::processEvents();
+        return shown.rows.grab().toImage();
+    };
+    const QImage first = picture_with(123456789.01);
+    EXPECT_EQ(picture_with(123456789.01), first);
+    EXPECT_NE(picture_with(123456789.02), first);
+}
 
 using daily_sales = story_test;
 

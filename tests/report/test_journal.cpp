@@ -1,5 +1,6 @@
 // The journal and the other lists from which bills are found, changed, deleted and printed again.
 #include "core/bills/save_bill.h"
+#include "forms/bill_window.h"
 #include "forms/record_form.h"
 #include "support/paper.h"
 #include "support/reports.h"
@@ -208,6 +209,30 @@ TEST_F(bill_lists, open_print_and_delete_the_current_bill)
         EXPECT_FALSE(lists(shown, each.bh));
         EXPECT_EQ(shown.rows.row_count(), before - 1);
     }
+}
+
+TEST_F(bill_lists, title_the_question_before_a_purchase_is_deleted_except_by_date)
+{
+    for (const auto &[list, view] : {std::pair{journal, ""}, {journal, "按费用项目显示"}, {cash_list, "支出项目"}}) {
+        hands.expect("您确定要删除进货单 " + story::bill(5) + " ？", [titled = *view != 0](QDialog &question) {
+            EXPECT_EQ(question.windowTitle() == "提示", titled);
+            return no;
+        });
+        go_to(list, view, story::bill(5)).delete_button->click();
+    }
+}
+
+TEST_F(bill_lists, a_bill_that_is_deleted_while_it_is_open_is_not_saved_again)
+{
+    report_window &shown = go_to(journal, "", story::bill(6));
+    shown.edit_button->click();
+    hands.expect("您确定要删除销售单 " + story::bill(6) + " ？", yes);
+    shown.delete_button->click();
+    hands.expect("是否确认保存单据?", yes);
+    dynamic_cast<bill_window &>(*find_window("w_ware_sales_modify")).save_button.click();
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+    shown.query();
+    EXPECT_FALSE(lists(shown, story::bill(6)));
 }
 
 TEST_F(bill_lists, a_receipt_that_went_on_to_a_next_one_shows_its_change_and_opens_again)
