@@ -1,6 +1,6 @@
 #include "core/directories/names.h"
 
-#include "runtime/database/transaction.h"
+#include "runtime/database/triggers_paused.h"
 
 namespace {
 
@@ -25,12 +25,25 @@ name_places places_of(directory names)
     Q_UNREACHABLE();
 }
 
-// Asking the schema means that a table added later is renamed too. Triggers keep stock_place.
+// Asking the schema means that a table added later is renamed too. The stock by place follows its lines.
 std::vector<record> tables_with(const QString &column)
 {
     return SQLCA.all("SELECT t.name FROM sqlite_master t, pragma_table_info(t.name) c "
                      "WHERE t.type = 'table' AND t.name <> 'stock_place' AND c.name = ?",
                      column);
+}
+
+void move_stock(const QString &column, const QString &old_name, const QString &new_name)
+{
+    QStringList keys{"spmc", "mdmc", "splb"};
+    if (!keys.contains(column))
+        return;
+    SQLCA.execute(QString("INSERT INTO stock_place SELECT cac_name, %1, spbh, spys, ggxh, sl, lines FROM stock_place "
+                          "WHERE %2 = ? AND cac_name = :cac_name "
+                          "ON CONFLICT DO UPDATE SET sl = round(sl + excluded.sl, 6), lines = lines + excluded.lines")
+                      .arg(keys.replaceInStrings(column, "?").join(", "), column),
+                  new_name, old_name);
+    SQLCA.execute(QString("DELETE FROM stock_place WHERE %1 = ? AND cac_name = :cac_name").arg(column), old_name);
 }
 
 // A window that has such a bill open would write the old name back; with a new revision its save is refused.
@@ -77,6 +90,13 @@ void rename_entry(directory of, const QString &old_name, const QString &new_name
         SQLCA.execute(
             QString("DELETE FROM %1 WHERE %2 = ? AND cac_name = :cac_name").arg(places.table, places.columns[0]),
             old_name);
+    // Moving whole places takes a fraction of the time that the triggers need line by line. But the place without a
+    // name also holds the lines where it is null, and those stay.
+    std::optional<triggers_paused> paused;
+    if (reach == rename_reach::everywhere && !old_name.isEmpty()) {
+        paused.emplace();
+        move_stock(places.columns[0], old_name, new_name);
+    }
     for (const QString &column : places.columns) {
         for (const record &found : tables_with(column)) {
             const QString table = found[0].text();

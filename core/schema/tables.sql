@@ -273,7 +273,7 @@ CREATE INDEX bill_line_last_sale ON bill_line (cac_name, spmc, mdmc, rq, types) 
 CREATE INDEX bill_line_profit ON bill_line (cac_name, rq, sl, xscb, zkje, types) WHERE types IN ('销售', '销售退货');
 CREATE INDEX bill_line_deposit ON bill_line (cac_name, bh, spmc, deposit) WHERE deposit <> 0;
 
--- Own stock as it stands. Only triggers write it; a rename leaves it to them.
+-- Own stock as it stands. Triggers write it, and a rename moves whole places.
 CREATE TABLE stock_place (
     cac_name TEXT, spmc TEXT, mdmc TEXT, splb TEXT, spbh TEXT, spys TEXT, ggxh TEXT,
     sl       REAL NOT NULL,

@@ -102,6 +102,8 @@ void transaction::connect(const QString &path, bool create, int application_id)
         if (application_id && get("PRAGMA application_id").integer() != application_id)
             throw database_error("该文件是空的，或者不是本程序的数据库。\n" + QDir::toNativeSeparators(path));
         get("PRAGMA journal_mode = WAL");
+        // 64 MB. With the usual 2, large reports and renames read and write the same pages again and again.
+        run_script("PRAGMA cache_size = -65536");
     } catch (...) {
         disconnect();
         throw;

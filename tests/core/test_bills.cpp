@@ -7,10 +7,10 @@
 #include "core/figures/debts.h"
 #include "core/figures/stock.h"
 #include "support/account_set.h"
+#include "support/random_books.h"
 #include "tradebook/debt_note.h"
 #include "tradebook/kinds.h"
 #include <csignal>
-#include <random>
 #include <set>
 #include <sqlite3.h>
 #include <sys/wait.h>
@@ -312,90 +312,17 @@ constexpr cash_effect cash_effects[] = {{"营业收入", 1, true, 1, -1},   {"�
                                         {"其他费用", -1, false, 1, -1}, {"借出款项", -1, true, 0, 1},
                                         {"支付欠款", -1, false, 0, -1}, {"预付货款", -1, false, 0, -1}};
 
-/// Receipts and payments that are entered, turned into any other kind, and deleted.
-struct cash_shadow {
-    std::map<QString, std::pair<const cash_effect *, bill_header>> bills;
-
-    void step(const std::function<int(int)> &roll)
-    {
-        const QString bh = QString("C%1").arg(roll(100));
-        if (bills.contains(bh) && roll(4) == 0) {
-            bills.erase(bh);
-            return delete_bill(bh);
-        }
-        const cash_effect &effect = cash_effects[roll(std::size(cash_effects))];
-        const bill_header bill{.bh = bh,
-                               .types = effect.types,
-                               .rq = QDateTime::currentDateTime(),
-                               .khmc = roll(2) ? "张三" : "李四",
-                               .total = roll(10000) / 100.0,
-                               .settled = roll(10000) / 100.0,
-                               .itemmc = "现金",
-                               .revision = load_bill(bh).value_or(bill_header()).revision};
-        save_cash_bill(bill);
-        bills[bh] = {&effect, bill};
+void add_cash_bills(tally &figures, const std::map<QString, bill_header> &saved)
+{
+    std::set<QString> seen;
+    for (const auto &[bh, bill] : saved) {
+        const cash_effect &effect = *std::ranges::find_if(cash_effects, [types = bill.types](const cash_effect &each) { return types == each.types; });
+        figures.add((effect.owes_us ? "应收" : "应付") + bill.khmc, effect.due * bill.total + effect.paid * bill.settled);
+        figures.add(bill.itemmc, effect.money * bill.settled);
+        seen.insert(bill.types);
     }
-
-    void add_to(tally &figures) const
-    {
-        std::set<const cash_effect *> seen;
-        for (const auto &[bh, entry] : bills) {
-            const auto &[effect, bill] = entry;
-            figures.add((effect->owes_us ? "应收" : "应付") + bill.khmc,
-                        effect->due * bill.total + effect->paid * bill.settled);
-            figures.add("现金", effect->money * bill.settled);
-            seen.insert(effect);
-        }
-        EXPECT_EQ(seen.size(), std::size(cash_effects)) << "the dice left a kind out";
-    }
-};
-
-/// A bill of any kind as its window would hold it: the saved one of this number, or a new one.
-struct any_bill {
-    any_bill(const bill_kind &kind, const QString &number) : kind(kind)
-    {
-        for (const line_kind &each : kind.lines)
-            grids.push_back(&stores.emplace_back(each.grid));
-        const QString bh = kind.fixed_number ? kind.fixed_number : number;
-        header = load_bill(kind, bh, grids).value_or(bill_header{.bh = bh, .itemmc = "现金"});
-        header.rq = QDateTime::currentDateTime();
-    }
-
-    /// Types a line into each grid, as far as it lets the operator fill these columns.
-    void add_lines(const named_values &typed)
-    {
-        for (size_t at = 0; at < grids.size(); ++at) {
-            const line_kind &rules = kind.lines[at];
-            const bill_line line{rules, *grids[at], add_line(rules, *grids[at]), header.khmc};
-            for (const auto &[role, v] : typed) {
-                const QString name = role;
-                const QString column = name == "quantity" ? rules.quantity : name == "price" ? rules.price : role;
-                if (const object *cell = line.grid.shown().find(column); cell && cell->edit != edit_style::none)
-                    enter_value(line, column, v);
-            }
-        }
-    }
-
-    void save(const number &paid)
-    {
-        header.total = total_of(kind, grids);
-        header.settled = kind.money ? settled_as(kind, header.total, paid) : 0;
-        save_bill(kind, header, grids);
-    }
-
-    int sum_of(int (datastore::*count)() const) const
-    {
-        int sum = 0;
-        for (const datastore *lines : grids)
-            sum += (lines->*count)();
-        return sum;
-    }
-
-    const bill_kind &kind;
-    std::deque<datastore> stores;
-    line_grids grids;
-    bill_header header;
-};
+    EXPECT_EQ(seen.size(), std::size(cash_effects)) << "the dice left a kind out";
+}
 
 /// What a bill does to the books, as factors on its stored quantities, on what stays open and on what is settled.
 tally effect_of(const any_bill &bill)
@@ -426,54 +353,21 @@ tally effect_of(const any_bill &bill)
             effect.add(party + spmc, quantity * (lines.text(row, "flag2") == "代储加工" ? -1 : by.deposit));
         }
     }
-    const number open = bill.header.total - bill.header.settled;
+    const number open = party.isEmpty() ? 0 : bill.header.total - bill.header.settled;
     effect.add("应收" + party, open * by.receivable);
     effect.add("应付" + party, open * by.payable);
-    effect.add("现金", bill.header.settled * by.money);
+    effect.add(bill.header.itemmc, bill.header.settled * by.money);
     return effect;
 }
 
 // Whatever is entered, changed and taken away: stock, deposits, debts and money are what the stored bills say.
 TEST_F(bills, books_agree_after_any_order_of_bills)
 {
-    std::mt19937 dice(7);
-    const auto roll = [&](size_t sides) { return int(dice() % sides); };
-    const std::vector<const bill_kind *> &all = registered_kinds();
-    std::map<QString, tally> books;
-    cash_shadow cash_books;
-    for (int step = 0; step < 240; ++step) {
-        cash_books.step(roll);
-        const int number = roll(4 * all.size());
-        any_bill bill(*all[size_t(number) % all.size()], QString("B%1").arg(number));
-        if (bill.header.revision && !bill.kind.fixed_number && roll(4) == 0) {
-            delete_bill(bill.header.bh);
-            books.erase(bill.header.bh);
-            continue;
-        }
-        bill.header.khmc = !bill.kind.party ? "" : roll(2) ? "张三" : "李四";
-        for (datastore *lines : bill.grids)
-            if (lines->row_count() > 1)
-                lines->delete_row(roll(size_t(lines->row_count())));
-        for (int line = roll(3); line >= 0; --line) {
-            const bool comes_in = roll(2);
-            bill.add_lines({{"flag", comes_in ? "兑入商品" : "兑出商品"},
-                            {"flag2", !comes_in ? "成品"
-                                      : roll(2) ? "来粮加工"
-                                                : "代储加工"},
-                            {"spmc", roll(2) ? "小麦" : "玉米"},
-                            {"mdmc", roll(2) ? "东库" : "西库"},
-                            {"mdmc2", roll(2) ? "东库" : "南库"},
-                            {"quantity", roll(5000) / 100.0},
-                            {"price", roll(5) ? roll(999) / 1000.0 : 0},
-                            {"zk", roll(101)}});
-        }
-        bill.save(roll(3) ? total_of(bill.kind, bill.grids) : roll(10000) / 100.0);
-        books[bill.header.bh] = effect_of(bill);
-    }
+    const random_books entered;
     tally expected, found;
-    cash_books.add_to(expected);
-    for (const auto &[bh, effect] : books)
-        for (const auto &[name, n] : effect)
+    add_cash_bills(expected, entered.cash_bills);
+    for (const auto &[bh, bill] : entered.bills)
+        for (const auto &[name, n] : effect_of(bill))
             expected.add(name, n);
     for (const char *figures : {"spmc || mdmc, sl FROM stock_on_hand", "khmc || spmc, deposit FROM bill_detail",
                                 "'应收' || khmc, ready_money FROM receivable",

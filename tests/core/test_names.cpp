@@ -98,7 +98,7 @@ TEST_F(renaming, to_a_listed_name_merges_entries_and_stock)
 
 TEST_F(renaming, is_whole_or_not_at_all)
 {
-    SQLCA.run_script("CREATE TRIGGER refused BEFORE UPDATE OF mdmc2 ON bill_line BEGIN SELECT RAISE(ABORT, ''); END");
+    SQLCA.run_script("CREATE TEMP TRIGGER refused BEFORE UPDATE OF mdmc2 ON bill_line BEGIN SELECT RAISE(ABORT, ''); END");
     EXPECT_THROW(rename_entry(directory::warehouse, "一号仓", "新名", rename_reach::everywhere), database_error);
     EXPECT_EQ(places_of("新名"), QStringList());
 }

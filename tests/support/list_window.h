@@ -57,7 +57,7 @@ protected:
     /// Until accept_writes(), the database refuses such statements: "INSERT ON party".
     static void refuse_writes(const QString &what)
     {
-        SQLCA.run_script("CREATE TRIGGER refused BEFORE " + what + " BEGIN SELECT RAISE(ABORT, 'refused'); END");
+        SQLCA.run_script("CREATE TEMP TRIGGER refused BEFORE " + what + " BEGIN SELECT RAISE(ABORT, 'refused'); END");
     }
     static void accept_writes() { SQLCA.run_script("DROP TRIGGER refused"); }
 

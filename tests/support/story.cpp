@@ -1,7 +1,8 @@
 #include "support/story.h"
 
-#include "core/bills/bill_lines.h"
-#include "core/bills/save_bill.h"
+#include "core/bills/account_transfer.h"
+#include "core/bills/cash_bills.h"
+#include "core/directories/names.h"
 #include "core/figures/today.h"
 #include "core/schema/schema.h"
 #include "core/session/session.h"
@@ -70,7 +71,17 @@ const entry entries[] = {
     {30, "11-24", "其他费用", "供电所", {}, 300, cash, administrator, 100},
     {31, "11-27", "销售", "面馆", {{"大米", 100, 3, two}}, 100, cash, "小王"},
     {32, "11-30", "销售", "养殖场", {{"麸皮", 500, 1, two}}, 500, cash, "小李"},
+    // 33 and 34 are corrections. The rest is entered only on demand.
+    {35, "11-30", "库存调价", "粮站", {{"编织袋", 1000, 0.6, two}}},
+    {36, "11-30", "库存调价", "", {{"大米", 400, 2.6, two}}},
+    {37, "11-30", "库存损益", "", {{"麸皮", -20, 0.8, one}}},
+    {38, "11-30", "生产加工", "", {{"小麦", 1000, 1.4, two, 1, nullptr, "领料出库"},
+                                   {"面粉", 700, 2, one, 1, nullptr, "成品入库"}}},
+    {39, "11-30", "生产加工", "", {{"麸皮", 250, 0.8, one, 1, nullptr, "成品入库"}}},
+    {40, "11-30", "采购订单", "合作社", {{"小麦", 20000, 1.3, one}}},
+    {41, "11-30", "报价单", "面馆", {{"面粉", 5000, 2.4, one}}},
 };
+constexpr int last_worked_out = 34;
 // clang-format on
 
 const entry &numbered(int no)
@@ -94,78 +105,106 @@ bill_header header_of(const entry &of)
             .ywy = of.handler};
 }
 
-void save(const bill_kind &kind, bill_header header, datastore &lines, double paid)
+void save(const bill_kind &kind, bill_header header, const line_grids &grids, double paid)
 {
-    header.total = total_of(kind, {&lines});
+    header.total = total_of(kind, grids);
     header.settled = settled_as(kind, header.total, paid);
-    save_bill(kind, header, {&lines});
+    save_bill(kind, header, grids);
+}
+
+void type_line(const line_kind &rules, datastore &grid, const line &given, const char *party)
+{
+    const bill_line typed{rules, grid, add_line(rules, grid), party};
+    if (given.flag2) {
+        enter_value(typed, "flag", given.flag);
+        enter_value(typed, "flag2", given.flag2);
+    }
+    enter_value(typed, "spmc", given.spmc);
+    enter_value(typed, "splb", categories[given.spmc]);
+    enter_value(typed, "mdmc", given.mdmc);
+    if (given.mdmc2)
+        enter_value(typed, "mdmc2", given.mdmc2);
+    enter_value(typed, rules.quantity, given.quantity);
+    enter_value(typed, rules.price, given.price);
+    enter_value(typed, "zk", given.zk);
 }
 
 void type_bill(const bill_kind &kind, const entry &of)
 {
-    const line_kind &rules = kind.lines.front();
-    datastore lines(rules.grid);
+    std::deque<datastore> stores;
+    line_grids grids;
+    for (const line_kind &rules : kind.lines)
+        grids.push_back(&stores.emplace_back(rules.grid));
     for (const line &each : of.lines) {
-        const bill_line typed{rules, lines, add_line(rules, lines), of.party};
-        if (each.flag) {
-            enter_value(typed, "flag", each.flag);
-            enter_value(typed, "flag2", each.flag2);
-        }
-        enter_value(typed, "spmc", each.spmc);
-        enter_value(typed, "splb", categories[each.spmc]);
-        enter_value(typed, "mdmc", each.mdmc);
-        if (each.mdmc2)
-            enter_value(typed, "mdmc2", each.mdmc2);
-        enter_value(typed, rules.quantity, each.quantity);
-        enter_value(typed, rules.price, each.price);
-        enter_value(typed, "zk", each.zk);
+        const size_t grid = QString(each.flag) == "成品入库" ? grids.size() - 1 : 0;
+        type_line(kind.lines[grid], *grids[grid], each, of.party);
     }
     bill_header header = header_of(of);
     if (kind.fixed_number)
         header.revision = load_bill(header.bh).value().revision;
-    save(kind, header, lines, of.paid);
+    save(kind, header, grids, of.paid);
 }
 
-void save_cash_bill(const entry &of)
+void type_cash_bill(const entry &of)
 {
     bill_header header = header_of(of);
     header.total = of.due == 0 ? of.paid : of.due;
     header.settled = of.paid;
-    save_bill(header);
+    save_cash_bill(header);
 }
 
-void add_party(const entry &of)
+void type_row(datastore &rows, const entry &of, const named_values &cells)
 {
-    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) SELECT :cac_name, :khmc, flag FROM bill_kinds "
-                  "WHERE types = :types AND :khmc <> '' "
-                  "AND NOT EXISTS (SELECT 1 FROM party WHERE cac_name = :cac_name AND khmc = :khmc)",
-                  of.party, of.types);
+    const int row = rows.add_row();
+    rows.set(row, "bh", story::bill(of.no));
+    rows.set(row, "rq", moment_of(of));
+    rows.set(row, "empname", administrator);
+    for (const auto &[column, v] : cells)
+        rows.set(row, column, v);
+}
+
+void type_account_transfer(const entry &of)
+{
+    datastore transfer(account_transfer_row);
+    type_row(transfer, of, {{"account_out", cash}, {"account_in", of.account}, {"money_je", of.paid}});
+    save_account_transfer(transfer);
+}
+
+// Opening funds and debts are no bills: their windows save a grid and list its names.
+void type_opening_funds(const entry &of)
+{
+    datastore funds("w_finance_income_setvalue.dw_1");
+    type_row(funds, of, {{"types", "建账金额"}, {"bank", of.account}, {"account_rec", of.paid}, {"ready_money", of.paid}});
+    funds.save();
+    list_name(directory::money_account, of.account);
+}
+
+void type_opening_debt(const entry &of, const char *grid, const char *kind_of_party)
+{
+    datastore debts(grid);
+    type_row(debts, of, {{"types", of.types}, {"khmc", of.party}, {"ready_money", of.paid}});
+    debts.save();
+    list_name(directory::party, of.party, kind_of_party);
 }
 
 void enter_one(const entry &of)
 {
     const QString types = of.types;
-    add_party(of);
     if (!of.lines.empty())
         type_bill(*find_kind(types), of);
     else if (types == "存款取款")
-        SQLCA.execute("INSERT INTO account_transfer (cac_name, bh, rq, account_out, account_in, money_je, empname) "
-                      "VALUES (:cac_name, ?, ?, ?, ?, ?, ?)",
-                      story::bill(of.no), moment_of(of), cash, of.account, of.paid, administrator);
+        type_account_transfer(of);
     else if (types == "期初现金")
-        SQLCA.execute("INSERT INTO money_journal (cac_name, bh, types, rq, itemmc, ready_money, empname) "
-                      "VALUES (:cac_name, ?, '建账金额', ?, ?, ?, ?)",
-                      types, moment_of(of), of.account, of.paid, administrator);
-    else if (types == "期初应收款" || types == "期初应付款")
-        SQLCA.execute(QString("INSERT INTO %1 (cac_name, bh, types, rq, khmc, ready_money, empname) "
-                              "VALUES (:cac_name, ?, ?, ?, ?, ?, ?)")
-                          .arg(types == "期初应收款" ? "receivable" : "payable"),
-                      types, types, moment_of(of), of.party, of.paid, administrator);
+        type_opening_funds(of);
+    else if (types == "期初应收款")
+        type_opening_debt(of, "w_report_cred_temp.dw_1", "客户");
+    else if (types == "期初应付款")
+        type_opening_debt(of, "w_report_debt_temp.dw_1", "供货商");
     else
-        save_cash_bill(of);
+        type_cash_bill(of);
 }
 
-// The last two entries: a sale is raised and partly paid, another one is deleted.
+// Entries 33 and 34: a sale is raised and partly paid, another one is deleted.
 void correct()
 {
     const bill_kind &kind = *find_kind("销售");
@@ -173,7 +212,7 @@ void correct()
     datastore lines(rules.grid);
     const bill_header header = load_bill(kind, story::bill(22), {&lines}).value();
     enter_value({rules, lines, 0, header.khmc}, rules.quantity, 1500);
-    save(kind, header, lines, 750);
+    save(kind, header, {&lines}, 750);
     delete_bill(story::bill(31));
 }
 
@@ -187,15 +226,18 @@ QString story::bill(int no)
 
 void story::enter()
 {
-    unit_of_work unit;
-    for (const char *name : {one, two})
-        SQLCA.execute("INSERT INTO warehouse (cac_name, mdmc) VALUES (:cac_name, ?)", name);
-    SQLCA.execute("INSERT INTO money_account (cac_name, itemmc) VALUES (:cac_name, ?)", bank);
     add_operator(gs_cac_name, "0011", "小王", false);
     add_operator(gs_cac_name, "0012", "小李", false);
-    unit.commit();
     for (const entry &each : entries)
-        enter_one(each);
+        if (each.no <= last_worked_out)
+            enter_one(each);
     correct();
     today_stand_in = november.last;
+}
+
+void story::enter_other_kinds()
+{
+    for (const entry &each : entries)
+        if (each.no > last_worked_out)
+            enter_one(each);
 }

@@ -14,6 +14,9 @@ inline const days october{{2026, 10, 1}, {2026, 10, 31}}, november{{2026, 11, 1}
 
 /// Enters all of it into the chosen account set, which has no bills yet. From then on today() is its last day.
 void enter();
+/// Adds adjustments, production, an order and a quotation on its last day, so that every list has rows. The
+/// figures that were worked out hold no longer.
+void enter_other_kinds();
 
 /// The bill number of an entry, counted from 1: "20261005-0006" for 6.
 QString bill(int entry);

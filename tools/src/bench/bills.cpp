@@ -1,4 +1,4 @@
-// Entering a sales bill with 100,000 stored bills of ten lines, beside the same in an empty account set.
+// Entering a sales bill among a million stored lines, beside the same in an empty account set.
 #include "bench/books.h"
 #include "bench/measure.h"
 #include "core/bills/bill_lines.h"
@@ -12,7 +12,7 @@
 
 static void measure(const QString &with)
 {
-    const auto report_as = [&](const char *name, double time) { report((name + with).toUtf8(), time, "ms"); };
+    const auto report_as = [&](const char *name, double time) { print_result((name + with).toUtf8(), time, "ms"); };
     report_as("open", milliseconds(5, [] {
                   window *bill = open_window("w_ware_sales");
                   QApplication::processEvents();

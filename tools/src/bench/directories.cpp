@@ -1,4 +1,4 @@
-// A catalogue of 20,000 products, the rename of a warehouse that stands in a million lines, and their removal.
+// A catalogue of 20,000 products, the rename of a warehouse that stands in most of a million lines, and their removal.
 #include "bench/books.h"
 #include "bench/measure.h"
 #include "core/directories/names.h"
@@ -36,7 +36,7 @@ static void press(window &in, const QString &caption)
 
 static void measure_list(const QByteArray &name, const char *class_name)
 {
-    report(name + "_open",
+    print_result(name + "_open",
            milliseconds(3,
                         [&] {
                             open_painted(class_name)->close();
@@ -46,28 +46,28 @@ static void measure_list(const QByteArray &name, const char *class_name)
     window &list = *open_painted(class_name);
     datawindow &rows = *list.findChild<datawindow *>();
     int row = 10000;
-    report(name + "_next_row",
+    print_result(name + "_next_row",
            milliseconds(5,
                         [&] {
                             rows.go_to(++row);
                             QApplication::processEvents();
                         }),
            "ms");
-    report(name + "_save_one_row",
+    print_result(name + "_save_one_row",
            milliseconds(3,
                         [&] {
                             rows.set(++row, "spjj", 71);
                             press(list, "保存");
                         }),
            "ms");
-    report(name + "_delete_first_and_save",
+    print_result(name + "_delete_first_and_save",
            milliseconds(3,
                         [&] {
                             rows.delete_row(0);
                             press(list, "保存");
                         }),
            "ms");
-    report(name + "_clean_up", milliseconds(1, [&] { press(list, "清理"); }), "ms");
+    print_result(name + "_clean_up", milliseconds(1, [&] { press(list, "清理"); }), "ms");
     list.close();
 }
 
@@ -84,9 +84,9 @@ int main(int argc, char **argv)
 
     measure_list("catalogue", "w_commod");
     measure_list("barcodes", "w_spmc_modify");
-    report("rename_warehouse",
+    print_result("rename_warehouse",
            milliseconds(1, [] { rename_entry(directory::warehouse, "成品库", "东库", rename_reach::everywhere); }),
            "ms");
-    report("renamed_lines", SQLCA.get("SELECT count(*) FROM bill_line WHERE mdmc = '东库'").real(), "lines");
-    report("clear_books", milliseconds(1, clear_books), "ms");
+    print_result("renamed_lines", SQLCA.get("SELECT count(*) FROM bill_line WHERE mdmc = '东库'").real(), "lines");
+    print_result("clear_books", milliseconds(1, clear_books), "ms");
 }

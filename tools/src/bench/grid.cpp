@@ -55,10 +55,10 @@ static void use_by_keyboard_and_mouse(datawindow &rows, const QByteArray &prefix
 {
     rows.setFocus();
     rows.go_to(rows.row_count() - 100);
-    report(prefix + "key_up", milliseconds(5, [&] { press(rows, Qt::Key_Up); }), "ms");
-    report(prefix + "page_up", milliseconds(5, [&] { press(rows, Qt::Key_PageUp); }), "ms");
+    print_result(prefix + "key_up", milliseconds(5, [&] { press(rows, Qt::Key_Up); }), "ms");
+    print_result(prefix + "page_up", milliseconds(5, [&] { press(rows, Qt::Key_PageUp); }), "ms");
     int x = 100;
-    report(prefix + "pointer",
+    print_result(prefix + "pointer",
            milliseconds(5,
                         [&] {
                             QTest::mouseMove(rows.viewport(), {x += 7, 300});
@@ -80,17 +80,17 @@ int main(int argc, char **argv)
             '李家屯粮油店' || (i % 500), '特一粉' || (i % 3000), '25kg', '袋', (i % 7) || '号仓', i % 1000 + 0.5, 1.28 + i % 50, (i % 1000 + 0.5) * 3, '--' FROM n)");
     datawindow rows(lines);
     rows.resize(1280, 700);
-    report("retrieve", milliseconds(5, [&] { rows.retrieve(); }), "ms");
-    report("memory", peak_megabytes(), "MB");
-    report("filter",
+    print_result("retrieve", milliseconds(5, [&] { rows.retrieve(); }), "ms");
+    print_result("memory", peak_megabytes(), "MB");
+    print_result("filter",
            milliseconds(5, [&] { rows.filter("spmc like '%粉12%' and string(rq,'yyyy-mm-dd')>='2026-03-01'"); }), "ms");
     rows.filter("");
-    report("sort", milliseconds(3, [&] { rows.sort("khmc A, sl D"); }), "ms");
+    print_result("sort", milliseconds(3, [&] { rows.sort("khmc A, sl D"); }), "ms");
     rows.show();
     QApplication::processEvents();
     rows.grab();
-    report("paint", milliseconds(5, [&] { rows.grab(); }), "ms");
-    report("plain_read", milliseconds(5, read_plainly), "ms");
+    print_result("paint", milliseconds(5, [&] { rows.grab(); }), "ms");
+    print_result("plain_read", milliseconds(5, read_plainly), "ms");
     use_by_keyboard_and_mouse(rows, "");
 
     datawindow groups(by_party);
@@ -99,7 +99,7 @@ int main(int argc, char **argv)
     groups.show();
     use_by_keyboard_and_mouse(groups, "groups_");
     int typed = 0;
-    report("groups_type_number",
+    print_result("groups_type_number",
            milliseconds(3,
                         [&] {
                             groups.go_to(50000, "sl");

@@ -26,7 +26,7 @@ int main(int argc, char **argv)
     SQLCA.connect(folder.filePath("bench.db"), true);
     datastore rows(lines);
     rows.retrieve();
-    report("first_page",
+    print_result("first_page",
            milliseconds(5,
                         [&] {
                             w_print_preview preview({"", rows}, print_setup("A4"));
@@ -41,6 +41,6 @@ int main(int argc, char **argv)
     };
     const print_setup setup("A4");
     const pages sheets(rows, setup.sheet);
-    report("pdf", milliseconds(2, [&] { save_pdf(sheets, setup, ""); }), "ms");
-    report("pages", sheets.count(), "");
+    print_result("pdf", milliseconds(2, [&] { save_pdf(sheets, setup, ""); }), "ms");
+    print_result("pages", sheets.count(), "");
 }

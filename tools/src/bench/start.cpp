@@ -8,7 +8,6 @@
 #include <QProcess>
 #include <QSettings>
 #include <QTemporaryDir>
-#include <algorithm>
 
 static void use_settings_in(const QString &folder)
 {
@@ -49,11 +48,7 @@ int main(int argc, char **argv)
         empty.push_back(milliseconds_to_paint(beside, {}));
         login.push_back(milliseconds_to_paint(itself, {folder.path()}));
     }
-    const auto median = [](std::vector<double> &times) {
-        std::nth_element(times.begin(), times.begin() + times.size() / 2, times.end());
-        return times[times.size() / 2];
-    };
-    report("start_empty_window", median(empty), "ms");
-    report("start_login", median(login), "ms");
-    report("start_difference", median(login) - median(empty), "ms");
+    print_result("start_empty_window", median(empty), "ms");
+    print_result("start_login", median(login), "ms");
+    print_result("start_difference", median(login) - median(empty), "ms");
 }

@@ -50,11 +50,11 @@ static int export_rows(QApplication &application, const QString &path)
     const definition line(built);
     datastore shown(line);
     shown.retrieve();
-    report("memory_before", peak_megabytes(), "mb");
+    print_result("memory_before", peak_megabytes(), "mb");
     QElapsedTimer clock;
     clock.start();
     const int result = n_cst_dw2excel().of_export(shown, path);
-    report("export", double(clock.nsecsElapsed()) / 1e9, "s");
+    print_result("export", double(clock.nsecsElapsed()) / 1e9, "s");
     return result;
 }
 
@@ -71,7 +71,7 @@ int main(int argc, char **argv)
         clock.start();
         if (write_cells(path) != 1)
             return 1;
-        report("write", double(clock.nsecsElapsed()) / 1e9, "s");
+        print_result("write", double(clock.nsecsElapsed()) / 1e9, "s");
     }
-    report("memory", peak_megabytes(), "mb");
+    print_result("memory", peak_megabytes(), "mb");
 }

@@ -8,7 +8,8 @@
 #include "print/job.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
-#include "sample_company.h"
+#include "new_company.h"
+#include "support/samples.h"
 #include <QAbstractEventDispatcher>
 #include <QDir>
 #include <QLoggingCategory>
@@ -27,7 +28,8 @@ void open_fresh_books()
     const QString folder = QString("books%1").arg(++opened);
     QDir().mkdir(folder);
     SQLCA.disconnect();
-    open_sample_company(QDir::current().filePath(folder));
+    open_new_company(QDir::current().filePath(folder));
+    add_samples();
     unit_of_work unit;
     for (const QString &bh : SQLCA.get("SELECT group_concat(bh) FROM bill WHERE bh NOT LIKE '期初%'").text().split(','))
         post_bill(bh);

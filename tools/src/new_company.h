@@ -1,6 +1,6 @@
 #pragma once
 #include "core/schema/schema.h"
-#include "support/samples.h"
+#include "core/session/session.h"
 #include <QDir>
 #include <QSettings>
 
@@ -11,8 +11,8 @@ inline void log_in_as_administrator()
     gstr_user = administrator_rights();
 }
 
-/// New books with the samples in them. The settings go to the same folder.
-inline void open_sample_company(const QDir &folder)
+/// Empty books. The settings go to the same folder.
+inline void open_new_company(const QDir &folder)
 {
     const QString path = folder.filePath("samples.db");
     QSettings::setDefaultFormat(QSettings::IniFormat);
@@ -21,5 +21,4 @@ inline void open_sample_company(const QDir &folder)
     create_database(path);
     open_database();
     log_in_as_administrator();
-    add_samples();
 }
