@@ -14,14 +14,18 @@ static QString ledger_changes(const char *receivable, const char *payable)
               + ifnull(sum(to_payable * settled * ready_money), 0), 6) AS %2)").arg(receivable, payable);
 }
 
+// A price adjustment without a supplier is owed to nobody.
+static const QString is_owed = "(b.types <> '库存调价' OR khmc <> '')";
+
 // The bills and opening debts of the period, with their kind_role.
-static const QString dated_records = R"(
-    (SELECT rq, khmc, types, ifnull(account_rec, 0) AS account_rec, ifnull(ready_money, 0) AS ready_money, 1 AS is_bill
-     FROM bill INDEXED BY bill_date WHERE cac_name = :cac_name AND rq >= :first AND rq < :end AND bh NOT LIKE '期初%'
+static const QString dated_records = QString(R"(
+    (SELECT rq, khmc, types, iif(%1, ifnull(account_rec, 0), 0) AS account_rec,
+            ifnull(ready_money, 0) AS ready_money, 1 AS is_bill
+     FROM bill b INDEXED BY bill_date WHERE cac_name = :cac_name AND rq >= :first AND rq < :end AND bh NOT LIKE '期初%'
      UNION ALL
      SELECT rq, khmc, types, account_rec, ifnull(ready_money, 0), 0 FROM opening_debt
      WHERE cac_name = :cac_name AND rq >= :first AND rq < :end) b
-    CROSS JOIN kind_role k ON k.types = b.types)";
+    CROSS JOIN kind_role k ON k.types = b.types)").arg(is_owed);
 
 /// Bills of all kinds, and opening debts. Those that touch neither money nor a ledger show no amount, for
 /// a transfer's or a loss's total is a cost.
@@ -29,7 +33,7 @@ static definition_builder bills_where(const char *name, const char *index, const
                                       const QString &of_kind = "1")
 {
     return grid(name, QString(R"(
-        SELECT b.*, CASE WHEN money = 0 AND ledger IS NULL THEN NULL
+        SELECT b.*, CASE WHEN money = 0 AND (ledger IS NULL OR %4 IS NOT true) THEN NULL
                          WHEN class IN ('是', '否') OR b.bh = b.types THEN ifnull(ready_money, 0)
                          ELSE iif(buys < 0, -1, 1) * ifnull(account_rec, 0) END AS money_sum,
                nullif(max(money * ready_money, 0), 0) AS money_income,
@@ -40,7 +44,7 @@ static definition_builder bills_where(const char *name, const char *index, const
               SELECT rq, types, types, khmc, account_rec, ready_money, NULL, NULL, NULL FROM opening_debt
               WHERE cac_name = :cac_name AND %2) b
              CROSS JOIN kind_role k ON k.types = b.types
-        WHERE %3 ORDER BY rq, bh)").arg(index, condition, of_kind))
+        WHERE %3 ORDER BY rq, bh)").arg(index, condition, of_kind, is_owed))
         .column("rq", "日期", date_format)
         .column("bh", "单据编号").width(124)
         .column("types", "单据类型").width(90)
@@ -190,7 +194,8 @@ static const definition business_months = grid("business_months", QString(R"(
         by_kind AS MATERIALIZED (
             SELECT first, behind, k.*,
                    (SELECT sum(account_rec) FROM bill b INDEXED BY bill_kind
-                    WHERE cac_name = :cac_name AND b.types = k.types AND rq >= first AND rq < behind) AS account_rec,
+                    WHERE cac_name = :cac_name AND b.types = k.types AND rq >= first AND rq < behind
+                        AND %4) AS account_rec,
                    (SELECT sum(ready_money) FROM bill b INDEXED BY bill_kind
                     WHERE cac_name = :cac_name AND b.types = k.types AND rq >= first AND rq < behind) AS ready_money
             FROM months, kind_role k WHERE k.types <> '期初库存'
@@ -215,7 +220,7 @@ static const definition business_months = grid("business_months", QString(R"(
                        WHERE cac_name = :cac_name AND rq >= first AND rq < behind AND types IN ('销售', '销售退货')),
                       0) AS money_ml
         FROM running WHERE month LIKE :year ORDER BY first)")
-        .arg(ledger_changes("money_cred", "money_debt"), opening_funds("first"), opening_funds("behind")))
+        .arg(ledger_changes("money_cred", "money_debt"), opening_funds("first"), opening_funds("behind"), is_owed))
     .column("rq", "月份").width(66)
     .column("money_account", "月初资金", amount_format).width(104)
     .column("money_sum", "月末资金", amount_format).width(104)

@@ -10,17 +10,17 @@ static const QStringList income = cash_in + QStringList{"代储入库", "兑换�
 static const QStringList expense = cash_out + QStringList{"代储收购"};
 
 /// The bills of a period that meet the condition. `account_rec` and `ready_money` are as on the bill's paper,
-/// positive on returns too; `money_income` and `money_outlay` tell which way the money went. While :without names
-/// them, the bills that are priced at cost stand without their amounts.
+/// positive on returns too; `money_income` and `money_outlay` tell which way the money went. A total that nobody
+/// pays or owes is a cost, unless it is a quotation's.
 static QString bills_where(const char *index, const QString &condition)
 {
     return QString(R"(
         SELECT rq, bh, types, khmc, itemmc, empname, ywy, demo,
-               told * sign * account_rec AS account_rec, told * sign * ready_money AS ready_money,
-               told * nullif(max(money * ready_money, 0), 0) AS money_income,
-               told * nullif(max(-money * ready_money, 0), 0) AS money_outlay
+               iif(is_cost AND :costs_hidden, NULL, sign * account_rec) AS account_rec,
+               sign * ready_money AS ready_money, nullif(max(money * ready_money, 0), 0) AS money_income,
+               nullif(max(-money * ready_money, 0), 0) AS money_outlay
         FROM (SELECT b.*, money, iif(family * money < 0, -1, 1) AS sign,
-                     iif(:without = '' OR sells OR class IN ('是', '否') OR b.types = '报价单', 1, NULL) AS told
+                     money = 0 AND (ledger IS NULL OR ifnull(khmc, '') = '') AND b.types <> '报价单' AS is_cost
               FROM bill b INDEXED BY %1 CROSS JOIN kind_role k ON k.types = b.types
               WHERE cac_name = :cac_name AND rq >= :first AND rq < :end AND bh NOT LIKE '期初%' AND %2))")
         .arg(index, condition);
@@ -57,12 +57,9 @@ static definition_builder bills_of_kinds(const char *name, const QStringList &ki
 }
 // clang-format on
 
-// The key stands in the heading, on paper too, so that nobody takes the totals for those of all bills.
-static const report_key amounts_left_out{"without", "金额不含"};
-
 static bool keep_costs_hidden(report_window &, arguments &asked)
 {
-    asked["without"] = gstr_user.may(right::hide_cost_prices) ? "进货等按成本计价的单据" : "";
+    asked["costs_hidden"] = int(gstr_user.may(right::hide_cost_prices));
     return true;
 }
 
@@ -105,7 +102,7 @@ static const definition expense_bills = bills_of_kinds("journal.expense", expens
 static const report_action offer_items = offer_kinds({{"按收入项目显示", income}, {"按费用项目显示", expense}});
 
 static const register_report journal("w_report_in_ex", {
-    .title = "单据明细表", .choosers = {by_kind}, .keys = {{"khmc", "往来单位"}, amounts_left_out},
+    .title = "单据明细表", .choosers = {by_kind}, .keys = {{"khmc", "往来单位"}},
     .pages = {
         {.name = "按单据日期显示", .rows = &by_date, .hint = edit_hint,
          .before = keep_costs_hidden, .bills = &rules::journal},
@@ -159,7 +156,7 @@ static const definition receipts = bills_of_kinds("cash_list.income", cash_in, "
 static const definition payments = bills_of_kinds("cash_list.outlay", cash_out, "实付金额");
 
 static const register_report cash_list("w_report_in_out_query", {
-    .title = "收支单据明细表", .choosers = {by_kind}, .keys = {amounts_left_out},
+    .title = "收支单据明细表", .choosers = {by_kind},
     .pages = {{.name = "收入项目", .rows = &receipts, .before = demand_family, .bills = &rules::cash_list},
               {.name = "支出项目", .rows = &payments, .before = demand_family, .bills = &rules::cash_list}},
     .views = "单据类型(&V)", .view_chosen = offer_kinds(families),

@@ -10,6 +10,8 @@ public:
     qint64 count() const { return counted; }
     double total() const
     {
+        if (const double whole = double(millionths); rest.is_zero() && std::abs(whole) < 1e15)
+            return whole / 1e6;
         const decimal whole = decimal(millionths) / 1000000;
         return number(decimal(whole + rest)).real();
     }

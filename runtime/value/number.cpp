@@ -1,8 +1,19 @@
 #include "runtime/value/number.h"
 
 #include <QRegularExpression>
+#include <cmath>
 
-number::number(double real) : exact(decimal(QByteArray::number(real, 'g', 15).constData())) {}
+// Nearly every number is a whole count of millionths. Those convert without the slow way through their text.
+static decimal as_decimal(double real)
+{
+    static const decimal millionth("0.000001");
+    const double millionths = std::nearbyint(real * 1e6);
+    if (std::abs(millionths) < 1e15 && millionths / 1e6 == real)
+        return decimal(qint64(millionths)) * millionth;
+    return decimal(QByteArray::number(real, 'g', 15).constData());
+}
+
+number::number(double real) : exact(as_decimal(real)) {}
 
 number number::parse(const QString &text)
 {
@@ -17,7 +28,16 @@ number number::parse(const QString &text)
     return number(decimal(digits.constData()));
 }
 
-double number::real() const { return exact ? exact->convert_to<double>() : 0; }
+double number::real() const
+{
+    if (!exact)
+        return 0;
+    static const decimal most(1'000'000'000'000'000);
+    const decimal millionths = *exact * 1'000'000;
+    if (millionths.backend().isint() && abs(millionths) < most)
+        return double(millionths.convert_to<qint64>()) / 1e6;
+    return exact->convert_to<double>();
+}
 
 QString number::text() const
 {
@@ -67,6 +87,8 @@ number round(const number &n, int places)
         return n;
     const decimal scale = pow(decimal(10), places);
     const decimal scaled = *n.exact * scale;
+    if (scaled.backend().isint())
+        return n;
     const decimal half = scaled < 0 ? decimal("-0.5") : decimal("0.5");
     return number(decimal(trunc(decimal(scaled + half)) / scale));
 }

@@ -316,8 +316,10 @@ void add_cash_bills(tally &figures, const std::map<QString, bill_header> &saved)
 {
     std::set<QString> seen;
     for (const auto &[bh, bill] : saved) {
-        const cash_effect &effect = *std::ranges::find_if(cash_effects, [types = bill.types](const cash_effect &each) { return types == each.types; });
-        figures.add((effect.owes_us ? "应收" : "应付") + bill.khmc, effect.due * bill.total + effect.paid * bill.settled);
+        const cash_effect &effect = *std::ranges::find_if(
+            cash_effects, [types = bill.types](const cash_effect &each) { return types == each.types; });
+        figures.add((effect.owes_us ? "应收" : "应付") + bill.khmc,
+                    effect.due * bill.total + effect.paid * bill.settled);
         figures.add(bill.itemmc, effect.money * bill.settled);
         seen.insert(bill.types);
     }

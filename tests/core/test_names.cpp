@@ -21,7 +21,6 @@ protected:
             INSERT INTO account_transfer (cac_name, bh, account_out, account_in, money_je) VALUES
                 ('默认帐套', 'T2', '现金', '农业银行', 300), ('默认帐套', 'T3', '农业银行', '现金', 100);
             INSERT INTO barcode (cac_name, sptm, spmc, splb, spdw) VALUES ('默认帐套', '1', '小麦 二等', '原粮', '斤');
-            INSERT INTO repair (cac_name, khmc, item) VALUES ('默认帐套', '李家屯粮油店', '磨粉机');
             INSERT INTO recipe_line (cac_name, spmcfl, spmc, splb, spdw) VALUES
                 ('默认帐套', '特一粉 25kg', '小麦 二等', '原粮', '斤'), ('默认帐套', '小麦 二等', '玉米', '原粮', '斤');)");
     }
@@ -98,7 +97,8 @@ TEST_F(renaming, to_a_listed_name_merges_entries_and_stock)
 
 TEST_F(renaming, is_whole_or_not_at_all)
 {
-    SQLCA.run_script("CREATE TEMP TRIGGER refused BEFORE UPDATE OF mdmc2 ON bill_line BEGIN SELECT RAISE(ABORT, ''); END");
+    SQLCA.run_script(
+        "CREATE TEMP TRIGGER refused BEFORE UPDATE OF mdmc2 ON bill_line BEGIN SELECT RAISE(ABORT, ''); END");
     EXPECT_THROW(rename_entry(directory::warehouse, "一号仓", "新名", rename_reach::everywhere), database_error);
     EXPECT_EQ(places_of("新名"), QStringList());
 }

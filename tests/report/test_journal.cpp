@@ -290,14 +290,13 @@ TEST_F(bill_lists, the_lines_of_a_return_stand_positive_and_a_line_only_prints_i
     EXPECT_TRUE(tray.jobs[0].pages().join("").contains("顾客退货单"));
 }
 
-TEST_F(bill_lists, bills_priced_at_cost_stand_without_amounts_where_costs_are_hidden)
+TEST_F(bill_lists, hidden_costs_leave_what_is_paid_or_owed)
 {
     set(right::hide_cost_prices, "Y");
     report_window &shown = open(journal, {{2026, 10, 8}, {2026, 10, 15}});
     EXPECT_EQ(rows_of(shown.rows, "types account_rec money_income money_outlay"),
-              QStringList({"销售 8500 9000 -", "进货 - - -", "库存调拨 - - -", "收回欠款 800 800 -"}));
-    EXPECT_TRUE(shown.coverage().contains("金额不含"));
-    EXPECT_TRUE(go_to(cash_list, "支出项目", story::bill(5)).current({"ready_money"}).first().is_null());
+              QStringList({"销售 8500 9000 -", "进货 6800 - 7000", "库存调拨 - - -", "收回欠款 800 800 -"}));
+    EXPECT_EQ(go_to(cash_list, "支出项目", story::bill(5)).current({"ready_money"}).first(), value(10000));
 }
 
 TEST_F(bill_lists, the_sales_summary_stands_behind_its_own_right)

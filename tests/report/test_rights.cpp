@@ -21,6 +21,7 @@ void scale_costs(double factor)
 
 QByteArray fingerprint(QWidget &shown)
 {
+    QApplication::processEvents(); // lays it out
     const QImage image = shown.grab().toImage();
     return QByteArray::number(qHashBits(image.constBits(), size_t(image.sizeInBytes())));
 }
@@ -105,7 +106,8 @@ constexpr int shares = 4;
 TEST_P(hidden_costs, change_nothing_that_a_report_shows)
 {
     gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
-    const std::vector<listed_page> pages = all_report_pages(story::all_days);
+    std::vector<listed_page> pages = all_report_pages(story::all_days);
+    pages.push_back({"w_report_day_query_mx", 0, {{"rq", story::november.last}}}); // the day of the other kinds
     for (size_t at = size_t(GetParam()); at < pages.size(); at += shares) {
         if (!pages[at].window.startsWith("tested_"))
             EXPECT_EQ(telling_of_costs(pages[at]), QStringList()) << pages[at].name().toStdString();

@@ -24,6 +24,17 @@ TEST(number, reads_and_writes_plain_text)
         EXPECT_EQ(number::parse(typed).text(), shown) << typed;
 }
 
+// Up to six places and nine digits before them take a short way.
+TEST(number, is_what_the_text_of_a_real_number_says)
+{
+    for (const char *text : {"0.1", "-0.000001", "0.0000001", "1.005", "4.35", "999999999.999999", "-1000000000",
+                             "99999999999.99", "0.333333333333333"}) {
+        const double real = QByteArray(text).toDouble();
+        EXPECT_EQ(number(real), number::parse(text)) << text;
+        EXPECT_EQ(number::parse(text).real(), real) << text;
+    }
+}
+
 TEST(number, nothing_propagates_and_compares_as_false)
 {
     const number nothing;

@@ -51,7 +51,7 @@ random_books::random_books()
 // Midnight is the moment that a period most easily takes twice or not at all.
 void random_books::choose_day_party_and_account(bill_header &bill)
 {
-    bill.rq = QDate(2026, 9, 1).addDays(roll(91)).startOfDay();
+    bill.rq = QDate(2026, 10, 1).addDays(roll(61)).startOfDay();
     bill.rq = bill.rq.addSecs(roll(2) ? 0 : 24 * 3600 - 1);
     bill.khmc = roll(2) ? "张三" : "李四";
     bill.itemmc = roll(2) ? "现金" : "银行";

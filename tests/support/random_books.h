@@ -18,7 +18,7 @@ struct any_bill {
     bill_header header;
 };
 
-/// Enters the bills into the chosen account set, dated September to November 2026.
+/// Enters the bills into the chosen account set, dated October and November 2026.
 class random_books {
 public:
     random_books();

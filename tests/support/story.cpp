@@ -74,9 +74,9 @@ const entry entries[] = {
     // 33 and 34 are corrections. The rest is entered only on demand.
     {35, "11-30", "库存调价", "粮站", {{"编织袋", 1000, 0.6, two}}},
     {36, "11-30", "库存调价", "", {{"大米", 400, 2.6, two}}},
-    {37, "11-30", "库存损益", "", {{"麸皮", -20, 0.8, one}}},
-    {38, "11-30", "生产加工", "", {{"小麦", 1000, 1.4, two, 1, nullptr, "领料出库"},
-                                   {"面粉", 700, 2, one, 1, nullptr, "成品入库"}}},
+    {37, "11-30", "库存损益", "", {{"面粉", -480, 2, one}}},
+    {38, "11-30", "生产加工", "", {{"稻谷", 1000, 1.4, two, 1, nullptr, "领料出库"},
+                                   {"大米", 700, 2, two, 1, nullptr, "成品入库"}}},
     {39, "11-30", "生产加工", "", {{"麸皮", 250, 0.8, one, 1, nullptr, "成品入库"}}},
     {40, "11-30", "采购订单", "合作社", {{"小麦", 20000, 1.3, one}}},
     {41, "11-30", "报价单", "面馆", {{"面粉", 5000, 2.4, one}}},
@@ -174,7 +174,8 @@ void type_account_transfer(const entry &of)
 void type_opening_funds(const entry &of)
 {
     datastore funds("w_finance_income_setvalue.dw_1");
-    type_row(funds, of, {{"types", "建账金额"}, {"bank", of.account}, {"account_rec", of.paid}, {"ready_money", of.paid}});
+    type_row(funds, of,
+             {{"types", "建账金额"}, {"bank", of.account}, {"account_rec", of.paid}, {"ready_money", of.paid}});
     funds.save();
     list_name(directory::money_account, of.account);
 }

@@ -1,5 +1,6 @@
 // Opens every window on the story's books and writes a picture of each: gallery DIR [NAME[=PARAMETER]...]
-// Further pages and views are NAME.2.png and so on; a window that makes new bills too shows a saved one in NAME.saved.png.
+// Further pages and views are NAME.2.png and so on; a window that makes new bills too shows a saved one in
+// NAME.saved.png.
 #include "controls_sheet.h"
 #include "core/bills/bill_kind.h"
 #include "core/directories/names.h"
@@ -30,7 +31,7 @@ static void enter_books()
     rename_entry(directory::product, "大米", product, rename_reach::everywhere);
     SQLCA.execute("UPDATE account_sets SET dwmc = '李家屯粮油购销有限责任公司'");
     SQLCA.execute("INSERT INTO barcode (cac_name, idbh, sptm, spmc, splb, spdw, spjj) "
-"SELECT cac_name, id, 6901234567000 + id, spmc, splb, spdw, spjj FROM product");
+                  "SELECT cac_name, id, 6901234567000 + id, spmc, splb, spdw, spjj FROM product");
 }
 
 static void take_picture(QWidget &shown, const QString &name)
@@ -48,6 +49,7 @@ static QString saved_record(const QString &window)
     const QMap<QString, QString> others{{"w_finance_income", story::bill(16)},
                                         {"w_finance_outlay", story::bill(11)},
                                         {"w_account_inout", story::bill(15)},
+                                        {"w_sptm_temp", product},
                                         {"w_client_edit", entries_named(directory::party, customer).at(0).text()},
                                         {"w_product_edit", entries_named(directory::product, product).at(0).text()}};
     return others.value(window);
@@ -55,9 +57,9 @@ static QString saved_record(const QString &window)
 
 static bool only_edits(const QString &window)
 {
-    return std::ranges::any_of(registered_kinds(), [&](const bill_kind *kind) {
-        return window == kind->edit_window && window != kind->new_window;
-    });
+    return window == "w_sptm_temp" || std::ranges::any_of(registered_kinds(), [&](const bill_kind *kind) {
+               return window == kind->edit_window && window != kind->new_window;
+           });
 }
 
 static void show_window(const QString &name, const QString &parameter, const QString &picture)

@@ -37,36 +37,36 @@ static void press(window &in, const QString &caption)
 static void measure_list(const QByteArray &name, const char *class_name)
 {
     print_result(name + "_open",
-           milliseconds(3,
-                        [&] {
-                            open_painted(class_name)->close();
-                            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-                        }),
-           "ms");
+                 milliseconds(3,
+                              [&] {
+                                  open_painted(class_name)->close();
+                                  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+                              }),
+                 "ms");
     window &list = *open_painted(class_name);
     datawindow &rows = *list.findChild<datawindow *>();
     int row = 10000;
     print_result(name + "_next_row",
-           milliseconds(5,
-                        [&] {
-                            rows.go_to(++row);
-                            QApplication::processEvents();
-                        }),
-           "ms");
+                 milliseconds(5,
+                              [&] {
+                                  rows.go_to(++row);
+                                  QApplication::processEvents();
+                              }),
+                 "ms");
     print_result(name + "_save_one_row",
-           milliseconds(3,
-                        [&] {
-                            rows.set(++row, "spjj", 71);
-                            press(list, "保存");
-                        }),
-           "ms");
+                 milliseconds(3,
+                              [&] {
+                                  rows.set(++row, "spjj", 71);
+                                  press(list, "保存");
+                              }),
+                 "ms");
     print_result(name + "_delete_first_and_save",
-           milliseconds(3,
-                        [&] {
-                            rows.delete_row(0);
-                            press(list, "保存");
-                        }),
-           "ms");
+                 milliseconds(3,
+                              [&] {
+                                  rows.delete_row(0);
+                                  press(list, "保存");
+                              }),
+                 "ms");
     print_result(name + "_clean_up", milliseconds(1, [&] { press(list, "清理"); }), "ms");
     list.close();
 }
@@ -84,9 +84,9 @@ int main(int argc, char **argv)
 
     measure_list("catalogue", "w_commod");
     measure_list("barcodes", "w_spmc_modify");
-    print_result("rename_warehouse",
-           milliseconds(1, [] { rename_entry(directory::warehouse, "成品库", "东库", rename_reach::everywhere); }),
-           "ms");
+    print_result(
+        "rename_warehouse",
+        milliseconds(1, [] { rename_entry(directory::warehouse, "成品库", "东库", rename_reach::everywhere); }), "ms");
     print_result("renamed_lines", SQLCA.get("SELECT count(*) FROM bill_line WHERE mdmc = '东库'").real(), "lines");
     print_result("clear_books", milliseconds(1, clear_books), "ms");
 }

@@ -59,12 +59,12 @@ static void use_by_keyboard_and_mouse(datawindow &rows, const QByteArray &prefix
     print_result(prefix + "page_up", milliseconds(5, [&] { press(rows, Qt::Key_PageUp); }), "ms");
     int x = 100;
     print_result(prefix + "pointer",
-           milliseconds(5,
-                        [&] {
-                            QTest::mouseMove(rows.viewport(), {x += 7, 300});
-                            QApplication::processEvents();
-                        }),
-           "ms");
+                 milliseconds(5,
+                              [&] {
+                                  QTest::mouseMove(rows.viewport(), {x += 7, 300});
+                                  QApplication::processEvents();
+                              }),
+                 "ms");
 }
 
 int main(int argc, char **argv)
@@ -83,7 +83,8 @@ int main(int argc, char **argv)
     print_result("retrieve", milliseconds(5, [&] { rows.retrieve(); }), "ms");
     print_result("memory", peak_megabytes(), "MB");
     print_result("filter",
-           milliseconds(5, [&] { rows.filter("spmc like '%粉12%' and string(rq,'yyyy-mm-dd')>='2026-03-01'"); }), "ms");
+                 milliseconds(5, [&] { rows.filter("spmc like '%粉12%' and string(rq,'yyyy-mm-dd')>='2026-03-01'"); }),
+                 "ms");
     rows.filter("");
     print_result("sort", milliseconds(3, [&] { rows.sort("khmc A, sl D"); }), "ms");
     rows.show();
@@ -100,11 +101,11 @@ int main(int argc, char **argv)
     use_by_keyboard_and_mouse(groups, "groups_");
     int typed = 0;
     print_result("groups_type_number",
-           milliseconds(3,
-                        [&] {
-                            groups.go_to(50000, "sl");
-                            QTest::keyClicks(QApplication::focusWidget(), QString::number(++typed));
-                            press(groups, Qt::Key_Tab);
-                        }),
-           "ms");
+                 milliseconds(3,
+                              [&] {
+                                  groups.go_to(50000, "sl");
+                                  QTest::keyClicks(QApplication::focusWidget(), QString::number(++typed));
+                                  press(groups, Qt::Key_Tab);
+                              }),
+                 "ms");
 }

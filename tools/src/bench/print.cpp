@@ -27,14 +27,14 @@ int main(int argc, char **argv)
     datastore rows(lines);
     rows.retrieve();
     print_result("first_page",
-           milliseconds(5,
-                        [&] {
-                            w_print_preview preview({"", rows}, print_setup("A4"));
-                            preview.show();
-                            QApplication::processEvents();
-                            preview.grab();
-                        }),
-           "ms");
+                 milliseconds(5,
+                              [&] {
+                                  w_print_preview preview({"", rows}, print_setup("A4"));
+                                  preview.show();
+                                  QApplication::processEvents();
+                                  preview.grab();
+                              }),
+                 "ms");
     dialog_answerer = [&](QDialog &dialog) {
         dynamic_cast<QFileDialog &>(dialog).selectFile(folder.filePath("list.pdf"));
         return int(QDialog::Accepted);

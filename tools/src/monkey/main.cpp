@@ -5,10 +5,10 @@
 #include "finance/application.h"
 #include "monkey/books.h"
 #include "monkey/hands.h"
+#include "new_company.h"
 #include "print/job.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
-#include "new_company.h"
 #include "support/samples.h"
 #include <QAbstractEventDispatcher>
 #include <QDir>
