@@ -10,7 +10,5 @@ void enter(const entrance &to, const QString &parameter)
         return message_box(to.titled ? "提示" : "", QString("您没有%1权限!").arg(to.function), message_icon::none);
     if (to.needs_set && gs_cac_name.isEmpty())
         return message_box("提示", "请先确定帐套信息!", message_icon::none);
-    if (!registered_windows().contains(to.window))
-        return message_box("提示", "此功能尚未开放。");
     open_window(to.window, parameter);
 }

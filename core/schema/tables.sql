@@ -1,3 +1,6 @@
+-- This file is frozen: databases in use were made from it and never run it again. Every change, also a
+-- new index or a new row of bill_kinds, is an upgrade: a further script in schema_upgrades().
+--
 -- Stored data. Every row belongs to an account set (cac_name); only bill_kinds serves all sets.
 -- Column names are the system's own. Amounts, prices and quantities are REAL, dates are text
 -- 'yyyy-MM-dd HH:mm:ss'. Names may stand twice in the lists, and saves renumber idbh: grids

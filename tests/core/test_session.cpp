@@ -104,11 +104,10 @@ TEST_F(session, products_are_numbered_by_ten_digits)
 
 TEST_F(session, gate_checks_right_then_set)
 {
-    const entrance purchase{right::purchase, "采购进货操作", "w_nowhere"};
-    enter(purchase);
+    const entrance purchase{right::purchase, "采购进货操作", "w_ware_stock"};
     gs_cac_name.clear();
     enter(purchase);
     gstr_user = {};
     enter(purchase);
-    EXPECT_EQ(hands.take_notices(), QStringList({"此功能尚未开放。", "请先确定帐套信息!", "您没有采购进货操作权限!"}));
+    EXPECT_EQ(hands.take_notices(), QStringList({"请先确定帐套信息!", "您没有采购进货操作权限!"}));
 }

@@ -208,28 +208,53 @@ TEST_F(start, a_set_is_made_whole_or_not_at_all)
     EXPECT_FALSE(gstr_user.may(right::purchase));
 }
 
-int pick_all(const std::vector<menu_item> &items)
+/// The items that open a window, hidden ones too.
+std::vector<const menu_item *> window_items(const std::vector<menu_item> &items)
 {
-    int picked = 0;
+    std::vector<const menu_item *> found;
     for (const menu_item &item : items) {
-        if (!item.items.empty()) {
-            picked += pick_all(item.items);
-        } else if (!item.action && !item.is_separator() && qstrcmp(item.window, "w_password")
-                   && qstrcmp(item.window, "w_about")) {
-            item.pick();
-            ++picked;
-        }
+        std::ranges::copy(window_items(item.items), std::back_inserter(found));
+        if (item.items.empty() && !item.action && !item.is_separator())
+            found.push_back(&item);
     }
-    return picked;
+    return found;
 }
 
 TEST_F(start, every_item_stands_behind_its_right)
 {
     for (const auto *menu : {&m_main(), &m_module_system()}) {
-        const int picked = pick_all(*menu);
+        int picked = 0;
+        for (const menu_item *item : window_items(*menu)) {
+            if (qstrcmp(item->window, "w_password") && qstrcmp(item->window, "w_about")) {
+                item->pick();
+                ++picked;
+            }
+        }
         const QStringList refusals = hands.take_notices();
         EXPECT_GT(picked, 60);
         EXPECT_EQ(refusals.filter(QRegularExpression("^您没有.+权限!$")).size(), picked);
+    }
+}
+
+TEST_F(start, every_item_opens_its_window)
+{
+    gs_cac_name = set;
+    gstr_login = {"0000", administrator};
+    gstr_user = administrator_rights();
+    const QMap<QString, QString> questions{{"w_report_cred_group", "是否与应付款账目相冲抵?"},
+                                           {"w_report_debt_group", "是否与应收款账目相冲抵?"}};
+    for (const auto *menu : {&m_main(), &m_module_system()}) {
+        for (const menu_item *item : window_items(*menu)) {
+            SCOPED_TRACE(item->caption.toStdString());
+            if (questions.contains(item->window))
+                hands.expect(questions[item->window], QMessageBox::No);
+            item->pick();
+            QApplication::processEvents();
+            window *opened = find_window(item->window);
+            EXPECT_TRUE(opened && opened->isVisible());
+            EXPECT_EQ(hands.take_notices(), QStringList());
+            delete opened; // or a second item for the same window would find it open
+        }
     }
 }
 
@@ -411,6 +436,27 @@ TEST_F(start, help_is_read_in_a_window_by_keyboard)
     EXPECT_GT(page->verticalScrollBar()->value(), 0) << "the second topic";
     press(Qt::Key_Escape);
     EXPECT_EQ(find_window("w_help"), nullptr);
+}
+
+bool leads_to_an_item(const std::vector<menu_item> &items, const QStringList &captions)
+{
+    return captions.isEmpty() || std::ranges::any_of(items, [&](const menu_item &item) {
+        return item.visible && item.caption == captions.first() && leads_to_an_item(item.items, captions.mid(1));
+    });
+}
+
+TEST_F(start, help_follows_the_menus)
+{
+    const QString text = open_window("w_help")->findChild<QTextBrowser *>()->toPlainText();
+    int paths = 0;
+    for (const auto &path : QRegularExpression("【[^】]+】(→“[^”]+”)*").globalMatch(text)) {
+        EXPECT_TRUE(leads_to_an_item(m_main(), path.captured().remove(QRegularExpression("[“”]")).split("→")))
+            << path.captured().toStdString();
+        ++paths;
+    }
+    EXPECT_GT(paths, 20);
+    for (const menu_item *item : window_items(m_main()))
+        EXPECT_TRUE(!item->visible || text.contains(item->caption.section("（", 0, 0))) << item->caption.toStdString();
 }
 
 struct stubborn : window {
