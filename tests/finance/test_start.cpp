@@ -441,8 +441,8 @@ TEST_F(start, help_is_read_in_a_window_by_keyboard)
 bool leads_to_an_item(const std::vector<menu_item> &items, const QStringList &captions)
 {
     return captions.isEmpty() || std::ranges::any_of(items, [&](const menu_item &item) {
-        return item.visible && item.caption == captions.first() && leads_to_an_item(item.items, captions.mid(1));
-    });
+               return item.visible && item.caption == captions.first() && leads_to_an_item(item.items, captions.mid(1));
+           });
 }
 
 TEST_F(start, help_follows_the_menus)
