@@ -1,9 +1,11 @@
 #include "runtime/window/date_picker.h"
 
 #include "runtime/value/value.h"
+#include "runtime/window/line_edit.h"
 #include <QCalendarWidget>
 #include <QCheckBox>
 #include <QKeyEvent>
+#include <QRegularExpression>
 
 QDateTimeEdit *nvo_comctl_datetime::of_create(QWidget *parent, picker_style look, const QRect &place)
 {
@@ -39,8 +41,10 @@ static QDateTime in_whole_seconds(const QDateTime &moment) { return moment.addMS
 
 QDateTime nvo_comctl_datetime::of_getdatetime() const
 {
-    if (field && field == field->window()->focusWidget())
-        field->interpretText(); // what is typed counts before the field is left
+    // What is typed counts before the field is left.
+    auto *picker = qobject_cast<uo_comctl_datetime *>(field);
+    if (field && field == field->window()->focusWidget() && (!picker || picker->take_typed_day()))
+        field->interpretText();
     return field && !is_empty(*field) ? in_whole_seconds(field->dateTime()) : QDateTime();
 }
 
@@ -54,6 +58,8 @@ bool nvo_comctl_datetime::of_setdatetime(const QDateTime &moment)
     if (!moment.isValid())
         return box;
     const QSignalBlocker quiet(field);
+    if (auto *picker = qobject_cast<uo_comctl_datetime *>(field))
+        picker->forget_typed();
     field->setDateTime(moment);
     if (field->hasFocus())
         field->setSelectedSection(field->currentSection());
@@ -215,12 +221,120 @@ void uo_comctl_datetime::focusInEvent(QFocusEvent *event)
     // The day is what changes most; who comes back from a dialog goes on where he was.
     const Section section = event->reason() == Qt::ActiveWindowFocusReason ? currentSection() : DaySection;
     QDateTimeEdit::focusInEvent(event);
-    if (event->reason() != Qt::MouseFocusReason && event->reason() != Qt::PopupFocusReason)
+    if (!typed.isEmpty())
+        show_typed();
+    else if (event->reason() != Qt::MouseFocusReason && event->reason() != Qt::PopupFocusReason)
         setSelectedSection(section);
+}
+
+void uo_comctl_datetime::focusOutEvent(QFocusEvent *event)
+{
+    QDateTimeEdit::focusOutEvent(event);
+    if (typed.isEmpty())
+        return;
+    show_typed(); // Qt has put the date before back
+    if (is_operators_move(*event))
+        accept_text();
+}
+
+bool uo_comctl_datetime::focusNextPrevChild(bool next)
+{
+    return !accept_text() || QDateTimeEdit::focusNextPrevChild(next);
+}
+
+void uo_comctl_datetime::mousePressEvent(QMouseEvent *event)
+{
+    if (!take_typed_day())
+        forget_typed(); // the calendar is the other way to say it
+    QDateTimeEdit::mousePressEvent(event);
+}
+
+QValidator::State uo_comctl_datetime::validate(QString &text, int &cursor) const
+{
+    return typed.isEmpty() ? QDateTimeEdit::validate(text, cursor) : QValidator::Intermediate;
+}
+
+static QDate typed_day(const QString &typed)
+{
+    const QDate without_dashes = typed.size() == 8 ? QDate::fromString(typed, "yyyyMMdd") : QDate();
+    return without_dashes.isValid() ? without_dashes : parse_moment(typed).date();
+}
+
+static bool is_day_alone(const QString &typed) { return typed.size() <= 2; }
+
+bool uo_comctl_datetime::edit_typed(const QKeyEvent &key)
+{
+    if (key.modifiers() & (Qt::AltModifier | Qt::ControlModifier))
+        return false;
+    const bool is_digit = key.key() >= Qt::Key_0 && key.key() <= Qt::Key_9;
+    if (typed.isEmpty() && !(is_digit && currentSection() == DaySection))
+        return false;
+    if (typed.isEmpty())
+        interpretText();                           // a year and a month that were typed in their own places
+    if (is_digit && lineEdit()->hasSelectedText()) // a refused text is typed over
+        typed.clear();
+    if (is_digit || key.key() == Qt::Key_Minus || key.key() == Qt::Key_Slash || key.key() == Qt::Key_Period)
+        typed += QChar(key.key());
+    else if (key.key() == Qt::Key_Backspace && typed.size() > 1)
+        typed.chop(1);
+    else if (key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Escape)
+        forget_typed();
+    else
+        return false;
+    if (!typed.isEmpty())
+        show_typed();
+    return true;
+}
+
+void uo_comctl_datetime::show_typed()
+{
+    static const QRegularExpression from_the_day_on("d.*");
+    const QString year_and_month = date().toString(displayFormat().remove(from_the_day_on));
+    const QSignalBlocker quiet(lineEdit());
+    lineEdit()->setText(is_day_alone(typed) ? year_and_month + typed : typed);
+}
+
+void uo_comctl_datetime::forget_typed()
+{
+    if (std::exchange(typed, {}).isEmpty())
+        return;
+    {
+        const QSignalBlocker quiet(lineEdit());
+        lineEdit()->setText(textFromDateTime(dateTime()));
+    }
+    if (hasFocus())
+        setSelectedSection(DaySection);
+    withdraw_refusal(*this);
+}
+
+bool uo_comctl_datetime::take_typed_day()
+{
+    if (typed.isEmpty())
+        return true;
+    const QDate day = is_day_alone(typed) ? QDate(date().year(), date().month(), typed.toInt()) : typed_day(typed);
+    if (!day.isValid() || day < minimumDate() || day > maximumDate())
+        return false;
+    forget_typed();
+    if (box)
+        box->setChecked(true);
+    setDate(day);
+    return true;
+}
+
+bool uo_comctl_datetime::accept_text()
+{
+    if (take_typed_day())
+        return true;
+    const QSignalBlocker quiet(lineEdit());
+    refuse(*lineEdit(), no_date(lineEdit()->text()));
+    return false;
 }
 
 void uo_comctl_datetime::keyPressEvent(QKeyEvent *event)
 {
+    const bool is_modifier = event->key() >= Qt::Key_Shift && event->key() <= Qt::Key_ScrollLock;
+    if (is_modifier || edit_typed(*event) || !accept_text())
+        return;
     const auto select = [this](int index) { setSelectedSection(sectionAt(std::clamp(index, 0, sectionCount() - 1))); };
     switch (event->key()) {
     case Qt::Key_Left:

@@ -1,5 +1,6 @@
 #pragma once
 // The field for a day or a time of day, and the texts that windows read from it and write to it.
+#include "runtime/window/typed_field.h"
 #include <QDateTimeEdit>
 #include <QPointer>
 #include <QWheelEvent>
@@ -31,7 +32,8 @@ private:
 };
 
 /// Starts with the current moment. Digits, Up and Down change the day; Enter goes on to the next field.
-class uo_comctl_datetime : public QDateTimeEdit {
+/// Who types on past the day types a whole date, as 20261101 or 2026-11-1. A day that doesn't exist is refused.
+class uo_comctl_datetime : public QDateTimeEdit, public typed_field {
     Q_OBJECT
 public:
     explicit uo_comctl_datetime(picker_style look = picker_style::date, QWidget *parent = nullptr);
@@ -40,6 +42,7 @@ public:
     nvo_comctl_datetime of_getpicker() const { return inv_picker; }
     QDateTime of_getdatetime() const { return inv_picker.of_getdatetime(); }
     bool of_setdatetime(const QDateTime &moment) { return inv_picker.of_setdatetime(moment); }
+    bool accept_text() override;
 
     /// The picked day with the current time of day, as bills are stored.
     QDateTime moment() const { return {of_getdatetime().date(), QTime::currentTime()}; }
@@ -61,12 +64,22 @@ protected:
     void stepBy(int steps) override;
     StepEnabled stepEnabled() const override { return StepUpEnabled | StepDownEnabled; }
     void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    bool focusNextPrevChild(bool next) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    QValidator::State validate(QString &text, int &cursor) const override;
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 
 private:
+    friend nvo_comctl_datetime;
     void add_check_box();
+    bool edit_typed(const QKeyEvent &key); // false for a key that is no part of a date
+    void show_typed();
+    bool take_typed_day(); // false, and silent, when what is typed is no day
+    void forget_typed();
 
+    QString typed; // since the day was selected, and not yet taken
     picker_style picked;
     QCheckBox *box = nullptr;
     QDateTime idt_old, idt_new;

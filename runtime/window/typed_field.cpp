@@ -18,11 +18,11 @@ static QList<QPointer<T>> own_widgets(QWidget &within)
 
 bool take_typed(QWidget &within)
 {
-    if (auto *date = qobject_cast<QAbstractSpinBox *>(within.focusWidget()))
-        date->interpretText();
     for (const QPointer<QWidget> &each : own_widgets<QWidget>(within))
         if (auto *field = dynamic_cast<typed_field *>(each.data()); field && !field->accept_text())
             return false;
+    if (auto *spin_box = qobject_cast<QAbstractSpinBox *>(within.focusWidget()))
+        spin_box->interpretText();
     return true;
 }
 

@@ -56,6 +56,39 @@ TEST_F(date_picker, starts_today_and_follows_the_keys)
     EXPECT_LT(std::abs(picker.moment().time().secsTo(QTime::currentTime())), 2);
 }
 
+TEST_F(date_picker, a_typed_date_is_taken_whole_or_refused)
+{
+    auto *hint = new hint_line("");
+    form.layout()->addWidget(hint);
+    hint->show();
+    const struct {
+        const char *keys, *day; // null: refused
+    } cases[] = {{"20251001", "2025/10/01"},
+                 {"2025-10-31", "2025/10/31"},
+                 {"2025.1.2", "2025/01/02"},
+                 {"5", "2026/11/05"},
+                 {"31", nullptr},
+                 {"20260231", nullptr},
+                 {"1001", nullptr},
+                 {"2026101", nullptr}};
+    for (const auto &[keys, day] : cases) {
+        for (Qt::Key leave : {Qt::Key_Return, Qt::Key_Tab}) {
+            SCOPED_TRACE(keys);
+            f_setdate(picker, "2026-11-15");
+            picker.setFocus(Qt::TabFocusReason);
+            press_digits(keys);
+            press(leave);
+            EXPECT_EQ(QApplication::focusWidget() == &next, bool(day));
+            EXPECT_EQ(hint->text().contains("不是日期"), !day);
+            EXPECT_EQ(form.take_typed(), bool(day));
+            EXPECT_EQ(f_getdate(picker), day ? day : "2026/11/15");
+        }
+    }
+    press(Qt::Key_Escape);
+    EXPECT_EQ(picker.text(), "2026-11-15");
+    EXPECT_TRUE(form.isVisible() && form.take_typed());
+}
+
 TEST_F(date_picker, a_check_announces_a_change_once)
 {
     const QDateTime first(QDate(2015, 7, 1), QTime(8, 0));
