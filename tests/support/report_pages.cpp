@@ -38,9 +38,13 @@ void close_reports()
 /// What a window was asked without having a field for it.
 static arguments keys_of(const report_window &shown)
 {
-    arguments keys = shown.record.days == period::none ? shown.period_arguments() : arguments();
-    for (const report_key &each : shown.record.keys)
-        keys[each.name] = shown.asked()[each.name];
+    arguments keys = shown.asked();
+    for (const chooser &each : shown.record.choosers)
+        keys.remove(each.name);
+    if (shown.record.days != period::none) {
+        keys.remove("first");
+        keys.remove("end");
+    }
     return keys;
 }
 
