@@ -115,8 +115,9 @@ void bill_window::load(const QString &bh)
     }
     // A class that only edits begins no bill, and the other way round: each stands behind a right of its own.
     const bool edits = class_name() == kind.edit_window, begins = class_name() == kind.new_window;
-    show_header(
-        {.itemmc = kind.money ? "现金" : "", .empname = gstr_login.operator_name, .ywy = gstr_login.operator_name});
+    show_header({.itemmc = kind.money ? usual_account() : "",
+                 .empname = gstr_login.operator_name,
+                 .ywy = gstr_login.operator_name});
     const bool loaded = kind.fixed_number                    ? open_bill(kind.fixed_number)
                         : begins && (!edits || bh.isEmpty()) ? begin_bill()
                                                              : open_bill(bh);
@@ -304,13 +305,9 @@ void bill_window::party_entered(bool by_enter)
 // Only the first grid must have lines.
 bool bill_window::is_complete()
 {
-    for (size_t grid = 0; grid < grids.size(); ++grid) {
-        if ((grid > 0 && !lines(grid).row_count()) || f_save_text(class_name(), lines(grid), party.text()) == "yes")
-            continue;
-        if (grids.size() > 1) // the message names the row, the cursor its grid
-            lines(grid).setFocus(Qt::OtherFocusReason);
-        return false;
-    }
+    for (size_t grid = 0; grid < grids.size(); ++grid)
+        if ((grid == 0 || lines(grid).row_count()) && f_save_text(class_name(), lines(grid), party.text()) != "yes")
+            return false;
     return true;
 }
 

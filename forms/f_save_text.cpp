@@ -129,29 +129,34 @@ void demand_columns(const rule &of, const datastore &rows)
                 throw std::out_of_range((rows.shown().name + " has no column " + column).toStdString());
 }
 
-/// The first gap's message, or "".
-QString gap_in_row(const rule &of, const datastore &rows, int row)
+struct gap {
+    QString message; // empty where nothing is missing
+    int row = -1;
+    const char *column = nullptr;
+};
+
+gap gap_in_row(const rule &of, const datastore &rows, int row)
 {
     for (const check &each : of.checks)
         for (const char *column : each.columns)
             if (!passes(each.kind, rows.get(row, column)))
-                return of.all_rows ? QString("第%1%2").arg(row + 1).arg(each.message) : each.message;
+                return {of.all_rows ? QString("第%1%2").arg(row + 1).arg(each.message) : each.message, row, column};
     return {};
 }
 
-QString gap(const rule &of, const datastore &rows, const QString &party)
+gap first_gap(const rule &of, const datastore &rows, const QString &party)
 {
     demand_columns(of, rows);
     if (of.no_rows && !rows.row_count())
-        return of.no_rows;
+        return {of.no_rows};
     // A form without a row lacks everything.
     const auto *shown = dynamic_cast<const datawindow *>(&rows);
     const int first = of.all_rows || !shown ? 0 : shown->current_row();
     const int end = of.all_rows ? rows.row_count() : first + 1;
     for (int row = first; row < end; ++row)
-        if (const QString message = gap_in_row(of, rows, row); !message.isEmpty())
-            return message;
-    return of.no_party && party.isEmpty() ? of.no_party : QString();
+        if (const gap found = gap_in_row(of, rows, row); found.column)
+            return found;
+    return {of.no_party && party.isEmpty() ? of.no_party : QString()};
 }
 
 }
@@ -161,9 +166,13 @@ QString f_save_text(const QString &window_class, datastore &rows, const QString 
     const rule *of = rule_of(window_class);
     if (of && of->all_rows)
         rows.filter(""); // rows out of sight are saved too
-    const QString message = of ? gap(*of, rows, party) : QString();
-    if (message.isEmpty())
+    const gap found = of ? first_gap(*of, rows, party) : gap();
+    if (found.message.isEmpty())
         return "yes";
-    message_box("提示", message);
+    message_box("提示", found.message);
+    if (auto *shown = dynamic_cast<datawindow *>(&rows); shown && found.column) {
+        shown->go_to(found.row, found.column);
+        shown->setFocus(Qt::OtherFocusReason);
+    }
     return "no";
 }

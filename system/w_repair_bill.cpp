@@ -56,7 +56,7 @@ w_repair_settle::w_repair_settle(const QString &ticket, const number &quote) : Q
     paid.set_value(quote);
     paid.selectAll();
     account.set_items(names_in("dw_itemmode_temp", "itemmc"));
-    account.set_text("现金");
+    account.set_text(usual_account());
     auto *named = new QLabel(ticket);
     named->setTextFormat(Qt::PlainText);
 

@@ -76,6 +76,7 @@ bool prepare(record_form &bill)
     if (!bill.is_new())
         return true;
     bill.set("bh", next_free_number());
+    bill.set("bank", usual_account());
     bill.set("rq", QDateTime::currentDateTime());
     bill.set("empname", gstr_login.operator_name);
     return !bill.get("bh").is_blank();
@@ -139,7 +140,7 @@ form_kind form_of(const cash_side &side)
             {"empname", "操作员", open_list, operators},
             {"ywy", "经办人", open_list, operators}},
         .hint = side.hint,
-        .defaults = {{"types", kinds.first()}, {"bank", "现金"}, {"account_rec", 0}, {"ready_money", 0}},
+        .defaults = {{"types", kinds.first()}, {"account_rec", 0}, {"ready_money", 0}},
         .prepare = prepare, .save = std::bind_front(save, side)};
     // clang-format on
 }

@@ -1,5 +1,6 @@
 // Goods that move from one warehouse to another.
 #include "core/bills/grids.h"
+#include "core/directories/names.h"
 #include "forms/bill_window.h"
 #include "forms/pick.h"
 
@@ -7,7 +8,7 @@
 static void keep_warehouse_named(const bill_line &line, const QString &column)
 {
     if (column.startsWith("mdmc") && line.text(column).isEmpty())
-        line.set(column, "仓库");
+        line.set(column, usual_warehouse());
 }
 
 // clang-format off
@@ -26,7 +27,7 @@ static const named_texts hints{
 static const bill_kind transfer{
     .types = "库存调拨", .title = "仓库调拨单", .new_window = "w_ware_stock_remove", .edit_window = "w_ware_stock_remove",
     .lines = {{.grid = "transfer_lines", .quantity = "dbsl", .price = "spjj", .amount = "dbje",
-               .first = {{"dbsl", 0}, {"mdmc2", "仓库"}}, .entered = keep_warehouse_named,
+               .first = {{"dbsl", 0}, {"mdmc2", {}}}, .entered = keep_warehouse_named,
                .look_ups = {{"spjj", pick_purchase_price}}, .hints = hints}},
     .catalogue = upkeep::price, .editor = editor_role::as_operator,
     .print_question = "是否打印仓库调拨单", .reprint_question = "是否重新打印仓库调拨单", .next_question = nullptr,

@@ -1,5 +1,6 @@
 #include "core/bills/bill_lines.h"
 
+#include "core/directories/names.h"
 #include "core/figures/stock.h"
 
 static constexpr char none[] = "--";
@@ -46,11 +47,14 @@ int add_line(const line_kind &kind, datastore &grid)
     line.set("zk", 1);
     line.set("sl_js", first_pieces(kind));
 
-    named_values repeated{{"spmc", {}},   {"spbh", none}, {"sptm", none},   {"ggxh", none}, {"spys", none},
-                          {"splb", none}, {"ggdw", "斤"}, {"mdmc", "仓库"}, {"spdemo", {}}, {kind.price, 0}};
+    named_values repeated{{"spmc", {}},   {"spbh", none}, {"sptm", none}, {"ggxh", none}, {"spys", none},
+                          {"splb", none}, {"ggdw", "斤"}, {"mdmc", {}},   {"spdemo", {}}, {kind.price, 0}};
     repeated.insert(repeated.end(), kind.first.begin(), kind.first.end());
-    for (const auto &[column, first] : repeated)
+    for (auto &[column, first] : repeated) {
+        if (QString(column).startsWith("mdmc"))
+            first = usual_warehouse();
         line.set(column, kind.copies_last && last >= 0 ? grid.get(last, column) : first);
+    }
     count_pieces(line);
     kind.compute_amounts(line);
     return line.row;

@@ -1,5 +1,7 @@
 #include "core/bills/proposals.h"
 
+#include "core/directories/names.h"
+
 // "+rq" keeps SQLite from walking all lines by date.
 std::optional<record> last_sale(const QString &spmc, const QString &khmc)
 {
@@ -15,5 +17,5 @@ QString fullest_warehouse(const QString &spmc)
         SQLCA.get("SELECT mdmc FROM stock_on_hand WHERE spmc = ? AND cac_name = :cac_name AND mdmc <> '' "
                   "GROUP BY mdmc ORDER BY sum(sl) DESC LIMIT 1",
                   spmc);
-    return found.is_blank() ? "仓库" : found.text();
+    return found.is_blank() ? usual_warehouse() : found.text();
 }

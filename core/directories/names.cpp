@@ -80,6 +80,17 @@ void list_name(directory in, const QString &name, const QString &kind)
             QString("INSERT INTO %1 (%2, cac_name) VALUES (?, :cac_name)").arg(places.table, places.columns[0]), name);
 }
 
+static QString usual_name(directory in, const QString &preferred)
+{
+    const name_places places = places_of(in);
+    const QString query = "SELECT %2 FROM %1 WHERE cac_name = :cac_name AND %2 <> '' ORDER BY %2 <> ?, id LIMIT 1";
+    const value found = SQLCA.get(query.arg(places.table, places.columns[0]), preferred);
+    return found.is_blank() ? preferred : found.text();
+}
+
+QString usual_warehouse() { return usual_name(directory::warehouse, "仓库"); }
+QString usual_account() { return usual_name(directory::money_account, "现金"); }
+
 void rename_entry(directory of, const QString &old_name, const QString &new_name, rename_reach reach)
 {
     if (old_name == new_name)

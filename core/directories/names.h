@@ -12,6 +12,11 @@ std::vector<value> entries_named(directory in, const QString &name, const QStrin
 /// Adds a name unless it is listed. One name may be both a customer and a supplier.
 void list_name(directory in, const QString &name, const QString &kind = {});
 
+/// What a new bill starts with: 仓库 or 现金. Once that name was renamed or deleted, the directory's oldest name
+/// takes its place, so that a bill doesn't bring it back unnoticed.
+QString usual_warehouse();
+QString usual_account();
+
 /// A product's barcodes and recipes count as its directory: they follow it in either case.
 enum class rename_reach { directory_only, everywhere };
 

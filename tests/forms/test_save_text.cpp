@@ -82,6 +82,8 @@ TEST_F(save_text, checks_rows_that_a_filter_hides)
     rows->filter("ggdw = 'x'");
     EXPECT_EQ(f_save_text("w_ggdw_modify", *rows), "no");
     EXPECT_EQ(hands.take_notices(), QStringList("第2行单位不能空缺!"));
+    EXPECT_EQ(rows->current_row(), 1) << "the cursor goes to the gap";
+    EXPECT_EQ(rows->current_column(), "ggdw");
 }
 
 // A window that the table lacks would save anything.

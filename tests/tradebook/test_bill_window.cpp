@@ -1,5 +1,6 @@
 // Bills as operators enter and change them.
 #include "core/bills/save_bill.h"
+#include "core/directories/names.h"
 #include "core/figures/debts.h"
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
@@ -135,6 +136,22 @@ TEST_F(bill_entry, books_what_stays_open)
         EXPECT_EQ(owed_by(party).text(), number(receivable).text()) << party;
         EXPECT_EQ(owed_to(party).text(), number(payable).text()) << party;
     }
+}
+
+TEST_F(bill_entry, proposes_no_name_that_was_renamed)
+{
+    rename_entry(directory::warehouse, "仓库", "东库", rename_reach::everywhere);
+    rename_entry(directory::money_account, "现金", "钱柜", rename_reach::everywhere);
+    bill_window &bill = open_purchase();
+    EXPECT_EQ(bill.lines().text(0, "mdmc"), "东库");
+    bill.paid.set_value(bill.lines().get(0, "zkje").num());
+    save(bill, "是否打印采购进货单?");
+    hands.take_notices();
+    EXPECT_EQ(SQLCA.get("SELECT itemmc FROM bill WHERE cac_name = :cac_name").text(), "钱柜");
+
+    bill_window &transfer = open("w_ware_stock_remove");
+    transfer.add_button.click();
+    EXPECT_EQ(transfer.lines().text(0, "mdmc2"), "东库");
 }
 
 TEST_F(bill_entry, a_next_bill_begins_clean)
