@@ -58,7 +58,7 @@ static void report_failure(const QString &reason)
     message_box("错误", "操作没有完成!", message_icon::stop, reason);
 }
 
-// Each box that closes uncovers the widget and lets it fail again, so it is told once, and after the painting.
+// Closing the message repaints the widget, which fails again. So each failure is reported once, after the painting.
 static void report_failed_painting(QObject &painted, const QString &reason)
 {
     if (painted.property("failed_painting") == reason)

@@ -1,13 +1,13 @@
 #pragma once
 #include <QApplication>
 
-/// The application object: the look, the database connection, and the end of every error that no window caught.
+/// The application object: the look, the database connection, and the message for errors that no window caught.
 class finance : public QApplication {
 public:
     finance(int &argc, char **argv);
     ~finance() override;
 
-    /// Connects and shows the login; false when the database said no, and the operator read why.
+    /// Connects and shows the login; false, after a message, if the database can't be opened.
     bool open();
 
     bool notify(QObject *receiver, QEvent *event) override;

@@ -2,7 +2,7 @@
 #include <QString>
 #include <optional>
 
-/// Numbers of 32 bits as hexadecimal and binary texts, and their bits. Nothing in, nothing out.
+/// Numbers of 32 bits as hexadecimal and binary texts, and their bits. A null argument gives null.
 class n_cst_numerical {
 public:
     using bits = std::optional<quint32>;

@@ -1,7 +1,7 @@
 #pragma once
 #include <QTreeWidget>
 
-/// A tree of the topics of set-up. Who places it reads the chosen topic from the tree.
+/// A tree of the topics of set-up. The window that holds it reads the chosen topic from the tree.
 class uo_treeview_menu : public QTreeWidget {
     Q_OBJECT
 public:

@@ -27,5 +27,5 @@ protected:
 private:
     bool tiles;
     int pointed_at = -1;
-    QTimer resting; // of the pointer: on its way to the tiles it crosses other headings
+    QTimer resting; // a heading is chosen only once the pointer rests: on its way to the tiles it crosses others
 };

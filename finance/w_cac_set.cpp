@@ -5,6 +5,7 @@
 #include "core/session/session.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/window.h"
 #include <QFormLayout>
 #include <QKeyEvent>
@@ -58,8 +59,7 @@ w_cac_set::w_cac_set() : dw_1(account_sets)
 
 void w_cac_set::keyPressEvent(QKeyEvent *event)
 {
-    const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    if (enter && sle_1.hasFocus())
+    if (is_enter(*event) && sle_1.hasFocus())
         create();
     else
         QWidget::keyPressEvent(event);

@@ -33,12 +33,12 @@ public:
         rows->addWidget(title);
         rows->addLayout(fields);
         rows->addStretch();
-        rows->addLayout(button_row({}, {main_button("保存(&S)",
-                                                    [this] {
-                                                        if (changed() && save())
-                                                            close();
-                                                    }),
-                                        button("关闭(&C)", [this] { close(); })}));
+        const auto save_and_close = [this] {
+            if (changed() && save())
+                close();
+        };
+        rows->addLayout(
+            button_row({}, {main_button("保存(&S)", save_and_close), button("关闭(&C)", [this] { close(); })}));
         connect(&logopath, &QLineEdit::textChanged, this, &w_cac_set_dw::show_picture);
     }
 

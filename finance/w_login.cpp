@@ -1,10 +1,11 @@
-// Who works: an operator's name and his password.
+// The login: an operator's name and his password.
 #include "core/session/operators.h"
 #include "core/session/password.h"
 #include "core/session/session.h"
 #include "finance/application.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/window.h"
 #include <QComboBox>
 #include <QFormLayout>
@@ -32,7 +33,7 @@ public:
 
     void load(const QString &) override
     {
-        // Who worked here last stands first.
+        // The operator who logged in last comes first.
         ddlb_2.addItems(all_operators(QSettings().value(last_operator).toString()));
         sle_2.setFocus();
     }
@@ -40,8 +41,7 @@ public:
 protected:
     void keyPressEvent(QKeyEvent *event) override
     {
-        const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-        if (enter && sle_2.hasFocus())
+        if (is_enter(*event) && sle_2.hasFocus())
             log_in();
         else
             window::keyPressEvent(event);

@@ -30,7 +30,7 @@ public:
 
     void load(const QString &) override
     {
-        // Who works here changes mostly his own, and can before any set is chosen.
+        // The operator's own name comes first, and is offered even before a set is chosen.
         ddlb_1.addItems(colleagues_of(gstr_login.operator_name));
         sle_1.setFocus();
     }
@@ -42,15 +42,18 @@ private:
         const bool known = is_without_password(name) ? sle_1.text().isEmpty() : check_password(name, sle_1.text());
         if (!known) {
             message_box("错误信息", "原有密码不正确!", message_icon::stop);
+            start_over();
         } else if (sle_2.text() != sle_3.text()) {
             message_box("", "新密码检验不匹配!");
-        } else if (!saves([&] { set_password(name, sle_2.text()); })) {
-            return;
-        } else {
+            start_over();
+        } else if (saves([&] { set_password(name, sle_2.text()); })) {
             message_box("", "密码修改成功!");
             close();
-            return;
         }
+    }
+
+    void start_over()
+    {
         for (QLineEdit *field : {&sle_1, &sle_2, &sle_3})
             field->clear();
         sle_1.setFocus();

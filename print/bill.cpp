@@ -4,6 +4,7 @@
 
 #include "core/bills/bill_kind.h"
 #include "core/bills/f_amount_words.h"
+#include "core/session/account_sets.h"
 #include "core/session/session.h"
 #include "print/job.h"
 #include "print/w_print_preview.h"
@@ -114,12 +115,11 @@ QString cash_party_kind(const record &bill)
 
 void write_company(datastore &form, const QString &title)
 {
-    const auto company =
-        SQLCA.first("SELECT dwmc, print_line1, print_line2, logopath FROM account_sets WHERE cac_name = :cac_name");
-    form.set_caption("t_1", (company ? (*company)["dwmc"].text() : QString()) + title);
-    for (const auto &[name, column] : {std::pair{"t_14", "print_line1"}, {"t_16", "print_line2"}, {"p_1", "logopath"}})
-        if (company)
-            form.set_caption(name, (*company)[column].text());
+    const company_details company = load_company_details();
+    form.set_caption("t_1", company.dwmc + title);
+    form.set_caption("t_14", company.print_line1);
+    form.set_caption("t_16", company.print_line2);
+    form.set_caption("p_1", company.logopath);
 }
 
 /// A stored bill on its form.
@@ -136,63 +136,81 @@ private:
     {
         form.set_caption(name, text.isEmpty() ? QString() : label + text);
     }
+    // Returned and bought-back goods are stored negative. They are printed positive, for the title says what they are.
+    int sign() const { return kind ? kind->sign() : 1; }
+    bool sells() const { return kind && QString(kind->lines.front().price) == "spsj"; }
+    void write_parties(const record &bill);
+    void write_amounts(const record &bill);
     void write_customer(const QString &khmc);
-    void keep_telling_columns();
+    void hide_empty_columns();
+    void write_headings(const record &bill);
+    void hide_costs();
 };
 
 filled_form::filled_form(const record &bill)
     : kind(find_kind(bill["types"].text(), bill["bh"].text())), paper(kind ? kind->paper : paper_kind()),
       title(title_of(kind, bill)), form(paper.form), lines(bill_table)
 {
-    const QString party = kind ? bill["flag"].text() : cash_party_kind(bill), mark = bill["class"].text();
-    const bool cash = !kind, sells = kind && QString(kind->lines.front().price) == "spsj";
-    // Returned and bought-back goods are stored negative; their forms say so by their titles.
-    const int sign = kind ? kind->sign() : 1, comes_in = sign * bill["money"].integer();
-    lines.retrieve(sign, int(sells), paper.amount, bill["bh"]);
+    lines.retrieve(sign(), int(sells()), paper.amount, bill["bh"]);
     write_company(form, title);
-    if (!party.isEmpty())
-        say("khmc",
-            party == "客户"       ? "客户名称："
-            : party == "收支科目" ? "收支项目："
-                                  : party + "：",
-            bill["khmc"].text());
     say("rq", "日期：", formatted(bill["rq"], date_format));
     say("bh", "单据编号：", bill["bh"].text());
-    const number total = sign * bill["account_rec"].num(), settled = sign * bill["ready_money"].num();
-    if (const number in_words = cash ? settled : total; in_words != 0)
+    say("demo", "备注：", bill["demo"].text());
+    write_parties(bill);
+    write_amounts(bill);
+    hide_empty_columns();
+    write_headings(bill);
+    if (kind && !sells() && gstr_user.may(right::hide_cost_prices))
+        hide_costs();
+}
+
+void filled_form::write_parties(const record &bill)
+{
+    const QString party = kind ? bill["flag"].text() : cash_party_kind(bill), mark = bill["class"].text();
+    const QString label = party == "客户" ? "客户名称：" : party == "收支科目" ? "收支项目：" : party + "：";
+    if (!party.isEmpty())
+        say("khmc", label, bill["khmc"].text());
+    say("empname", "制单：", bill["empname"].text());
+    say("ywy", "经办人：", bill["ywy"].text());
+    const bool names_party = !party.isEmpty() && !(kind && bill["khmc"].is_blank());
+    const QString signer = mark == "是" ? "交款人" : mark == "否" ? "领款人" : names_party ? party : paper.signer;
+    say("signature", signer, "签字：____________________");
+    if (form.shown().find("t_19") && gstr_user.flags[size_t(right::print_sales_note_line)] == "N")
+        write_customer(bill["khmc"].text());
+}
+
+void filled_form::write_amounts(const record &bill)
+{
+    const number total = sign() * bill["account_rec"].num(), settled = sign() * bill["ready_money"].num();
+    if (const number in_words = kind ? total : settled; in_words != 0)
         say("money_char", "金额大写：", f_amount_words(in_words));
+    const int comes_in = sign() * bill["money"].integer();
     if (comes_in && (total != 0 || settled != 0))
         say("ready_money", comes_in > 0 ? "实收金额：" : "实付金额：",
             formatted(settled, amount_format) + "  " + bill["itemmc"].text());
-    say("demo", "备注：", bill["demo"].text());
-    say("empname", "制单：", bill["empname"].text());
-    say("ywy", "经办人：", bill["ywy"].text());
-    say("signature",
-        mark == "是"                                           ? "交款人"
-        : mark == "否"                                         ? "领款人"
-        : party.isEmpty() || (kind && bill["khmc"].is_blank()) ? paper.signer
-                                                               : party,
-        "签字：____________________");
-    if (form.shown().find("t_19") && gstr_user.flags[size_t(right::print_sales_note_line)] == "N")
-        write_customer(bill["khmc"].text());
-    keep_telling_columns();
+}
+
+void filled_form::write_headings(const record &bill)
+{
     for (const auto &[column, heading] : paper.headings) {
         lines.set_caption(column + QString("_t"), heading);
         if (!*heading)
             lines.set_visible(column, false);
     }
-    if (kind && kind->lines.size() > 1) // the total is that of one grid only
-        lines.set_caption("flag_total", kind->total.label);
-    if (cash) {
+    if (!kind) {
         lines.set_caption("spmc_t", "项目");
-        lines.set_caption("zkje_t", mark == "是" ? "应收金额" : "应付金额");
+        lines.set_caption("zkje_t", bill["class"].text() == "是" ? "应收金额" : "应付金额");
+    } else if (kind->lines.size() > 1) { // the total is that of one grid only
+        lines.set_caption("flag_total", kind->total.label);
     }
-    if (!cash && !sells && gstr_user.may(right::hide_cost_prices)) {
-        for (const char *name : {"old_price", "price", "zk", "zkje"})
-            lines.set_visible(name, false);
-        for (const char *name : {"money_char", "ready_money"})
-            form.set_visible(name, false);
-    }
+}
+
+void filled_form::hide_costs()
+{
+    for (const char *name : {"old_price", "price", "zk", "zkje"})
+        lines.set_visible(name, false);
+    for (const char *name : {"money_char", "ready_money"})
+        form.set_visible(name, false);
 }
 
 void filled_form::write_customer(const QString &khmc)
@@ -203,8 +221,8 @@ void filled_form::write_customer(const QString &khmc)
         form.set_caption("t_19", (*customer)["tel"].text() + "  " + (*customer)["address"].text());
 }
 
-// What no line says needs no column, and quantities of different units no total.
-void filled_form::keep_telling_columns()
+// Also hides the total of quantities that have different units or go in different directions.
+void filled_form::hide_empty_columns()
 {
     const auto texts_of = [&](const QString &column) {
         QSet<QString> texts;

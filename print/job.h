@@ -4,7 +4,7 @@
 
 class QPrinter;
 
-/// Prints the chosen pages and says what stands against it: false when not all were printed.
+/// Prints the chosen pages, or tells the operator why not. False unless all were printed.
 bool print_pages(const pages &sheets, const print_setup &how, const QString &title, int current_page = 1);
 
 /// Stands in for the printers where it is set: gets each job before it starts and leads it elsewhere, such as into a

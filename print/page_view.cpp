@@ -19,7 +19,7 @@ void page_view::set_pages(const pages *shown)
 void page_view::set_zoom(int to)
 {
     const double place = sheets ? verticalScrollBar()->value() / double(pitch()) : 0;
-    fits = nothing;
+    fits = fixed_zoom;
     percent = std::clamp(to, least_zoom, most_zoom);
     lay_out();
     if (sheets)
@@ -42,7 +42,7 @@ void page_view::fit_width()
 
 void page_view::follow_room()
 {
-    if (!sheets || fits == nothing)
+    if (!sheets || fits == fixed_zoom)
         return lay_out();
     const QScopedValueRollback stays(fits); // set_zoom() ends the fitting
     const QSize room = viewport()->size() - QSize(edge() + gap, edge() + gap);
@@ -153,7 +153,7 @@ void page_view::paint_rulers(QPainter &painter) const
     font.setPixelSize(10);
     painter.setFont(font);
     const auto paint = [&](bool across, const QRect &strip, int start, int length) {
-        painter.fillRect(strip, QColor(0xe9, 0xee, 0xe9));
+        painter.fillRect(strip, screen_colours.heading);
         painter.setPen(QColor(0x5d, 0x6a, 0x66));
         for (int mark = 0; mark * centimetre <= length; ++mark) {
             const int at = start + qRound(mark * centimetre), tick = mark % 5 ? 3 : 6;
@@ -168,5 +168,5 @@ void page_view::paint_rulers(QPainter &painter) const
     };
     paint(true, {0, 0, viewport()->width(), ruler_width}, origin.x(), page_size().width());
     paint(false, {0, ruler_width, ruler_width, viewport()->height()}, origin.y(), page_size().height());
-    painter.fillRect(0, 0, ruler_width, ruler_width, QColor(0xe9, 0xee, 0xe9));
+    painter.fillRect(0, 0, ruler_width, ruler_width, screen_colours.heading);
 }

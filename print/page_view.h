@@ -18,7 +18,7 @@ public:
 
     int zoom() const { return percent; }
     void set_zoom(int percent);
-    // These two hold when the window changes its size.
+    // After these two, the zoom follows the size of the window.
     void fit(); // whole pages
     void fit_width();
 
@@ -46,6 +46,6 @@ private:
 
     const pages *sheets = nullptr;
     int current = 1, percent = 100;
-    enum { nothing, whole_page, page_width } fits = whole_page;
+    enum { fixed_zoom, whole_page, page_width } fits = whole_page;
     bool rulers = false, moving = false;
 };

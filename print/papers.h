@@ -9,7 +9,7 @@ struct page_choice {
     enum { every, odd, even } sides = every;
     bool one_by_one = false; // asks before each page, for sheets that are fed by hand
 
-    /// Numbers from 1 on, ascending. None where nothing of the choice exists.
+    /// The chosen page numbers, from 1 and ascending. Empty if the document has none of them.
     QList<int> among(int count, int current) const;
 };
 

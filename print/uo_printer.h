@@ -10,7 +10,7 @@ struct uo_printer {
     static uo_printer installed();
     static std::optional<uo_printer> stand_in;
 
-    /// These two tell the operator when they have nothing to give.
+    /// These two tell the operator when they fail.
     QStringList of_getprinterlist() const;
     QString of_getdefaultprinter() const;
 

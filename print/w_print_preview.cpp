@@ -3,6 +3,7 @@
 #include "print/job.h"
 #include "print/w_print_setup.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/keys.h"
 #include <QBoxLayout>
 #include <QKeyEvent>
 #include <QScreen>
@@ -32,12 +33,12 @@ void zoom_box::focusInEvent(QFocusEvent *event)
 
 void zoom_box::keyPressEvent(QKeyEvent *event)
 {
-    // Keys of the window.
+    // The window pages and zooms with these keys.
     if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown || event->key() == Qt::Key_Plus
         || event->key() == Qt::Key_Minus)
         return event->ignore();
     QSpinBox::keyPressEvent(event);
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    if (is_enter(*event))
         event->accept(); // or the window would print
 }
 
@@ -47,6 +48,14 @@ w_print_preview::w_print_preview(const document &shown, const print_setup &setup
     setWindowTitle(QString("打印预览窗口『%1』").arg(shown.title));
     setWindowFlag(Qt::WindowMaximizeButtonHint);
     resize(screen()->availableSize().boundedTo({1180, 1000}) * 0.94);
+    lay_out();
+    connect_controls();
+    lay_out_pages();
+    dw_print.setFocus();
+}
+
+void w_print_preview::lay_out()
+{
     cb_print.setProperty("main", true);
     cb_print.setDefault(true);
     cb_excel.hide();
@@ -64,11 +73,13 @@ w_print_preview::w_print_preview(const document &shown, const print_setup &setup
     auto *all = new QVBoxLayout(this);
     all->addLayout(actions);
     all->addWidget(&dw_print, 1);
+}
 
+void w_print_preview::connect_controls()
+{
     connect(&cb_print, &QPushButton::clicked, this, &w_print_preview::print);
     connect(&cb_option, &QPushButton::clicked, this, &w_print_preview::choose_setup);
-    connect(&cb_pdf, &QPushButton::clicked, this,
-            [this] { save_pdf(*sheets, this->setup, this->shown.title, dw_print.page()); });
+    connect(&cb_pdf, &QPushButton::clicked, this, [this] { save_pdf(*sheets, setup, shown.title, dw_print.page()); });
     connect(&cb_prior, &QPushButton::clicked, &dw_print, [this] { dw_print.turn(-1); });
     connect(&cb_next, &QPushButton::clicked, &dw_print, [this] { dw_print.turn(1); });
     connect(&cb_rule, &QPushButton::toggled, &dw_print, &page_view::set_rulers);
@@ -88,8 +99,6 @@ w_print_preview::w_print_preview(const document &shown, const print_setup &setup
         cb_prior.setEnabled(dw_print.page() > 1);
         cb_next.setEnabled(dw_print.page() < sheets->count());
     });
-    lay_out_pages();
-    dw_print.setFocus();
 }
 
 void w_print_preview::lay_out_pages()

@@ -14,7 +14,7 @@ struct document {
     const datastore *around = nullptr;
 };
 
-/// Whole percent; what lies outside the limits gives way to what stood there before.
+/// Takes whole percent. A value outside the limits is replaced by the previous one.
 class zoom_box : public QSpinBox {
 public:
     zoom_box();
@@ -45,6 +45,8 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
+    void lay_out();
+    void connect_controls();
     void lay_out_pages();
     void print();
     void choose_setup();

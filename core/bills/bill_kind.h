@@ -6,7 +6,7 @@
 /// Whom a bill is made out to. Without a refusal at the first line the field may stay empty.
 struct party_kind {
     const char *list;  // 客户 or 供货商
-    const char *label; // with its letter
+    const char *label; // with its Alt letter
     const char *refusal_at_line = nullptr, *refusal_at_save = nullptr;
 };
 inline constexpr party_kind a_customer{"客户", "客户名称(&K)", "先选择客户名称!", "先选择客户名称!"};
@@ -20,7 +20,7 @@ struct money_kind {
     const char *notice_title = "";
 };
 
-/// Over the last grid of the bill.
+/// How a bill's total is computed. The expression runs over the bill's last grid.
 struct total_rule {
     const char *expression = "sum(zkje for all)";
     int places = 2;
@@ -29,13 +29,13 @@ struct total_rule {
 
 /// What a save does to the catalogue. Each step includes those before it.
 enum class upkeep {
-    adds,            // unknown products enter it
-    attributes,      // known ones follow their last line
-    price,           // so does their purchase price, unless the line's is 0
-    price_even_zero, // whatever the line's is
+    adds,            // unknown products are added
+    attributes,      // known ones take the attributes of their last line
+    price,           // and its purchase price, unless that is 0
+    price_even_zero, // and also a price of 0
 };
 
-/// Which of its two persons a saved bill gives to whoever changes it.
+/// Whether the operator who changes a saved bill becomes its operator (empname) or its handler (ywy).
 enum class editor_role { none, as_operator, as_handler };
 
 struct paper_kind {
@@ -45,7 +45,7 @@ struct paper_kind {
     const char *signer = "收货人"; // where the bill names no party
 };
 
-/// Answers a bill's memo with what the kind notes in it about the party.
+/// Returns a bill's memo with the kind's note about the party written into it.
 using memo_rule = QString (*)(const QString &memo, const QString &party);
 
 struct bill_kind {

@@ -87,18 +87,18 @@ static void fill_in_product(const bill_line &line, const record &product)
 // The row's `found_by` tells the kind's rule which of the two was typed.
 static bool look_up_product(const bill_line &line, const QString &by)
 {
-    const std::vector<record> products = SQLCA.all(
-        "SELECT *, min(id), coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm) "
-        "AS barcode, ? AS found_by FROM product p WHERE "
-            + by + " = ? AND cac_name = :cac_name GROUP BY +spmc LIMIT 2",
-        by, line.text(by));
+    const QString query = R"(
+        SELECT *, min(id), ? AS found_by,
+               coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm) AS barcode
+        FROM product p WHERE %1 = ? AND cac_name = :cac_name GROUP BY +spmc LIMIT 2)";
+    const std::vector<record> products = SQLCA.all(query.arg(by), by, line.text(by));
     if (products.size() != 1)
         return false;
     fill_in_product(line, products.front());
     return true;
 }
 
-// What came with the product before does not belong to an unknown one; what was typed in this line does.
+// For an unknown product, clears what the previous product filled in and keeps what the operator typed.
 // A price stays where the operator sees it and can correct it.
 static void forget_product(const bill_line &line)
 {

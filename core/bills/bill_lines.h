@@ -13,7 +13,7 @@ struct bill_line {
     datastore &grid;
     int row;
     QString party;
-    QDateTime earlier_than; // stored lines dated before this precede the bill; invalid: all do
+    QDateTime earlier_than; // only lines stored before this moment count as earlier; if invalid, all count
 
     QString text(const QString &column) const { return grid.text(row, column); }
     number num(const QString &column) const { return grid.num(row, column); }
@@ -41,8 +41,8 @@ struct line_kind {
     const char *title = "";                // above the grid, where a bill has several
     int sign = 1;                          // -1: quantities and amounts are stored negative
     bool copies_last = false;              // a new line repeats product, price and the columns of `first`
-    bool counts_pieces = false;            // quantity by specification
-    named_values first;                    // of a new line, beyond or in place of the common values
+    bool counts_pieces = false;            // pieces (sl_js) are the quantity divided by the size (ggxh)
+    named_values first;                    // initial values of a new line; they override the common ones
 
     /// Sets the prices once the product's attributes are in the line. `product` is its row of the catalogue.
     void (*product_found)(const bill_line &line, const record &product) = take_purchase_price;
@@ -55,7 +55,7 @@ struct line_kind {
     named_texts hints; // by column, in place of the common ones; "" names the hint of the party and a new line
 };
 
-/// Adds a line as the kind begins one; its number.
+/// Adds a line with the kind's initial values and returns its row.
 int add_line(const line_kind &kind, datastore &grid);
 
 /// Runs the rule of a column once its value was entered. False: the catalogue has no such product.

@@ -19,7 +19,7 @@ bill_header settle_repair(const value &ticket_id, const QString &bh, const numbe
         ticket_id);
     if (!ticket)
         throw database_error("该维修记录已被结算或删除。");
-    // The receipt would enter a new name as an item of income.
+    // List a new name as a customer first, or the receipt would list it as an item of income.
     SQLCA.execute("INSERT INTO party (khmc, tel, flag, cac_name) SELECT :khmc, :tel, '客户', :cac_name "
                   "WHERE NOT EXISTS (SELECT 1 FROM party WHERE khmc = :khmc AND cac_name = :cac_name)",
                   (*ticket)["khmc"], (*ticket)["tel"]);

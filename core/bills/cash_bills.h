@@ -1,8 +1,8 @@
 #pragma once
-// Receipts and payments into the books. Both functions work as save_bill does, and answer the bill as stored.
+// Receipts and payments into the books. Both functions work as save_bill does, and return the bill as stored.
 #include "core/bills/save_bill.h"
 
-/// The settled amount counts without its sign, and is the one that is written in words.
+/// The settled amount takes the total's sign, and is the amount that is written in words.
 bill_header save_cash_bill(bill_header bill);
 
 /// Saves a 营业收入 receipt with a repair ticket's quote as due, and ties the ticket to it. Refuses a ticket that

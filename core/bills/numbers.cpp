@@ -20,7 +20,7 @@ static bool is_full(const QString &digits) { return digits.count('9') == digits.
 
 QString take_bill_number()
 {
-    // A unit of its own: two programs never hand out one number, and a bill that is given up uses its up.
+    // Committed at once, so that two programs never get the same number. An abandoned bill leaves a gap.
     unit_of_work unit;
     const QString today = QDate::currentDate().toString("yyyyMMdd");
     const auto stored = SQLCA.first("SELECT bill_counter, bill_day FROM account_sets WHERE cac_name = :cac_name");

@@ -10,13 +10,13 @@ number settled_as(const bill_kind &kind, const number &total, const number &type
     return negative ? -abs(typed) : abs(typed);
 }
 
-static void refuse(const QString &bh, const QStringList &opening_bills)
+static void refuse_opening_bill(const QString &bh, const QStringList &opening_bills)
 {
     if (opening_bills.contains(bh))
         throw database_error(bh + "只能在期初建账中修改。");
 }
 
-// The rows of these ledgers hang on three bills, and posting one anew would take them all.
+// All opening balances belong to these three bills. Posting one of them again would delete its balances.
 static const QStringList opening_ledgers{"期初应收款", "期初应付款", "期初现金"};
 
 database_error changed_since_opened(const QString &bh)
@@ -26,10 +26,10 @@ database_error changed_since_opened(const QString &bh)
 
 static void write_header(const bill_header &bill)
 {
-    refuse(bill.bh, opening_ledgers);
+    refuse_opening_bill(bill.bh, opening_ledgers);
     const QString khattr =
         SQLCA.get("SELECT address FROM party WHERE khmc = ? AND cac_name = :cac_name", bill.khmc).text();
-    // A changed header is updated in place: its lines and postings hang on it.
+    // A changed header is updated in place: deleting it would delete its lines and postings too.
     const char *write =
         bill.revision == 0
             ? "INSERT INTO bill (types, rq, khmc, account_rec, ready_money, itemmc, empname, ywy, demo, money_char, "
@@ -72,7 +72,7 @@ static void write_lines(const bill_header &bill, const line_grids &grids)
 
 void post_bill(const QString &bh)
 {
-    refuse(bh, opening_ledgers);
+    refuse_opening_bill(bh, opening_ledgers);
     unit_of_work unit;
     post_debt(bh);
     post_money(bh);
@@ -145,7 +145,7 @@ bool all_lines_flagged(const QString &bh, const QString &flag)
 
 void delete_bill(const QString &bh)
 {
-    refuse(bh, opening_ledgers + QStringList("期初库存"));
+    refuse_opening_bill(bh, opening_ledgers + QStringList("期初库存"));
     unit_of_work unit;
     for (const QString table : {"bill", "account_transfer"})
         SQLCA.execute("DELETE FROM " + table + " WHERE bh = ? AND cac_name = :cac_name", bh);

@@ -18,7 +18,7 @@ struct bill_header {
     int revision = 0; // as loaded; 0 is a new bill. The save refuses a bill that was saved again since.
 };
 
-/// The amount without its sign counts as money of the same direction as the total.
+/// Gives a typed amount the sign of the total, or the kind's sign where the total is 0.
 number settled_as(const bill_kind &kind, const number &total, const number &typed);
 
 /// Writes header, lines, catalogue, postings and option lists. The header's types are the kind's.
@@ -29,14 +29,14 @@ void save_bill(const bill_header &bill);
 /// The refusal to save a bill that somebody else has saved or deleted since it was loaded.
 database_error changed_since_opened(const QString &bh);
 
-/// Retrieves the lines into the grids. Nothing, and the grids stay, where the number is no bill of this kind.
+/// Retrieves the lines into the grids. Null, with the grids untouched, if no bill of this kind has the number.
 std::optional<bill_header> load_bill(const bill_kind &kind, const QString &bh, const line_grids &grids);
 std::optional<bill_header> load_bill(const QString &bh);
 
 /// Whether a stored bill has lines, and all of them carry the flag.
 bool all_lines_flagged(const QString &bh, const QString &flag);
 
-/// Makes the ledgers say what a stored header says.
+/// Posts a stored header to the ledgers, in place of what it had posted before.
 void post_bill(const QString &bh);
 
 /// Takes a bill away with its lines and all that it posted, or an account transfer. Refuses the opening bills.

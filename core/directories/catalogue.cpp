@@ -15,8 +15,6 @@ int next_catalogue_position()
     return SQLCA.get("SELECT max(idbh) FROM product WHERE cac_name = :cac_name").integer() + 1;
 }
 
-// Clean-up
-
 static void set_all(const QString &table, const QStringList &columns, const QString &formula)
 {
     QStringList settings;
@@ -47,8 +45,6 @@ int clean_catalogue()
     unit.commit();
     return gone;
 }
-
-// Barcodes
 
 static const QStringList attribute_texts{"spbh", "spdw", "spys", "ggxh", "splb"};
 
@@ -90,12 +86,11 @@ void clear_product_attributes(datastore &barcodes, int row)
 
 std::vector<record> products_by(const QString &column, const value &typed)
 {
-    return SQLCA.all(
-        "SELECT spmc, spbh, splb, spdw, spys, ggxh, spjj, "
-        "coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm, '') AS sptm "
-        "FROM product p WHERE "
-            + column + " = ? AND cac_name = :cac_name ORDER BY id",
-        typed);
+    const QString query = R"(
+        SELECT spmc, spbh, splb, spdw, spys, ggxh, spjj, coalesce(
+            (SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm, '') AS sptm
+        FROM product p WHERE %1 = ? AND cac_name = :cac_name ORDER BY id)";
+    return SQLCA.all(query.arg(column), typed);
 }
 
 void take_barcodes_from(const QString &bh)

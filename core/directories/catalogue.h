@@ -9,7 +9,7 @@ void list_catalogue_names();
 int next_catalogue_position();
 
 /// Keeps the oldest product of each name, fills what is null and numbers the rows. Changes no bill.
-/// Answers how many products went.
+/// Returns how many products were deleted.
 int clean_catalogue();
 
 /// Fills what is null and numbers the rows; deletes none.

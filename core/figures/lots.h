@@ -1,5 +1,6 @@
 #pragma once
-// The lot walk, by which every cost and every stock value is found.
+// Every cost and stock value comes from lots: the quantities that came in, each at its price. The oldest goods leave
+// first, so the stock on hand consists of the newest lots.
 #include "runtime/database/transaction.h"
 
 /// A product, or a part of its stock. A key that is null matches all.
@@ -14,7 +15,7 @@ struct lot {
 inline constexpr char end_of_time[] = "9999";
 
 /// What came in before the day `end`, newest first. A customer's return is a lot at its stored cost, and a transfer
-/// is one only of the warehouse that it goes to.
+/// counts only when the key names the warehouse that it goes to.
 class lot_walk {
 public:
     explicit lot_walk(const stock_key &key, const value &end = end_of_time);

@@ -3,7 +3,7 @@
 #include "runtime/database/transaction.h"
 
 number stock_of(const QString &spmc);       // in all warehouses
-number least_stock_of(const QString &spmc); // below it the product runs short; 0 where none is set
+number least_stock_of(const QString &spmc); // the level for the low-stock warning; 0 where none is set
 
 /// Where the product lay just before the moment `end`, by warehouse, with the columns of stock_on_hand.
 std::vector<record> places_with_stock(const QString &spmc, const value &end);

@@ -1,7 +1,7 @@
 -- The rule by which lines move stock, and the figures that follow from the bills. Made anew whenever
 -- this text changes.
 
--- The one rule by which lines move stock.
+-- Sets what a line adds to own stock and to the client's deposit.
 CREATE TRIGGER bill_line_changed AFTER UPDATE OF types, flag, flag2, spjj, sl ON bill_line BEGIN
     UPDATE bill_line SET
         stock = CASE
@@ -31,7 +31,6 @@ WHEN new.sptm IS NOT old.sptm OR new.spmc IS NOT old.spmc BEGIN
     UPDATE product SET sptm = NULL WHERE cac_name = old.cac_name AND spmc = old.spmc AND sptm = old.sptm;
 END;
 
--- Figures -----------------------------------------------------------------------------------
 -- Differences and products are rounded to 6 places, which removes the residue of binary numbers.
 
 -- Lines with what their header says.

@@ -14,7 +14,7 @@ void create_database(const QString &path);
 /// made at the first start. A configured one that is missing is a database_error, as is any file without our mark.
 void open_database(const QStringList &upgrades = schema_upgrades());
 
-/// What every account set stands on: the opening bills, the names that a new bill line starts with, and
+/// Adds what every account set needs: the opening bills, the names that a new bill line starts with, and
 /// one money account. Creating a set and the first start call it.
 void seed_account_set(const QString &cac_name);
 

@@ -51,7 +51,7 @@ QString password_for(int id, const QString &empname, const entries_by_id &before
     return "";
 }
 
-void carry_over(const entries_by_id &before)
+void carry_over_rights_and_passwords(const entries_by_id &before)
 {
     SQLCA.execute("DELETE FROM operator_rights WHERE cac_name = :cac_name");
     for (const record &row : SQLCA.all("SELECT id, empname FROM operators WHERE cac_name = :cac_name")) {
@@ -85,7 +85,7 @@ void save_operators(datastore &entries)
     refuse_double_names();
     if (!SQLCA.first("SELECT 1 FROM operators WHERE empname = ? AND cac_name = :cac_name", administrator))
         add_operator(gs_cac_name, "0000", administrator, false);
-    carry_over(before);
+    carry_over_rights_and_passwords(before);
     store_rights(administrator, gs_cac_name, administrator_rights());
     unit.commit();
 }

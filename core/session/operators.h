@@ -13,4 +13,4 @@ void save_operators(datastore &entries);
 QString number_of_operator(const QString &empname);
 
 QStringList all_operators(const QString &first);   // of all sets; `first` leads if he is one of them
-QStringList colleagues_of(const QString &empname); // he himself, then the others of the chosen set
+QStringList colleagues_of(const QString &empname); // this name first, then the others of the chosen set

@@ -7,7 +7,7 @@
 class nvo_encrypt {
 public:
     QString of_encode(const QString &text) const;
-    std::optional<QString> of_decode(const QString &text) const; // nothing for a character that no form holds
+    std::optional<QString> of_decode(const QString &text) const; // null if the text is not ASCII
 };
 
 /// Checks a typed password for an operator's name, whatever set he belongs to. A match in the older form

@@ -22,7 +22,7 @@ extern str_user gstr_user;
 /// Makes :cac_name stand for the chosen set in every statement, and hides costs where the right says so.
 void begin_session();
 
-str_user load_rights(const QString &empname, const QString &cac_name); // no row: nothing granted
+str_user load_rights(const QString &empname, const QString &cac_name); // none for an unknown operator
 void store_rights(const QString &empname, const QString &cac_name, const str_user &rights);
 
 /// All granted, the three options off.

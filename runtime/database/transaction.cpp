@@ -10,7 +10,7 @@
 
 transaction SQLCA;
 
-/// What the operator can do about the common failures; nothing for the others.
+/// What the operator can do about the common failures; null for the others.
 static const char *advice_on(int code)
 {
     switch (code) {
@@ -128,10 +128,9 @@ sqlite3_stmt *transaction::prepare(const QString &sql)
     if (!database)
         throw database_error("数据库没有连接");
     sqlite3_stmt *&statement = statements[sql];
-    if (statement && sqlite3_stmt_busy(statement)) { // a query inside its own loop
-        const QString again = sql + ' ';
-        return prepare(again);
-    }
+    // A query that runs again inside its own loop needs a second statement. The blank gives that its own cache entry.
+    if (statement && sqlite3_stmt_busy(statement))
+        return prepare(sql + ' ');
     if (!statement) {
         const QByteArray text = sql.toUtf8();
         const int code =
@@ -190,7 +189,7 @@ int transaction::execute_with(const QString &sql, const std::vector<value> &argu
     return sqlite3_changes(database);
 }
 
-std::vector<record> transaction::read_all(const QString &sql, const std::vector<value> &arguments)
+std::vector<record> transaction::read_all(const QString &sql, const std::vector<value> &arguments, size_t most_rows)
 {
     cursor rows = open(sql, arguments);
     const int columns = sqlite3_column_count(rows.raw());
@@ -198,7 +197,7 @@ std::vector<record> transaction::read_all(const QString &sql, const std::vector<
     for (int column = 0; column < columns; ++column)
         names->append(QString::fromUtf8(sqlite3_column_name(rows.raw(), column)));
     std::vector<record> answer;
-    while (rows.next()) {
+    while (answer.size() < most_rows && rows.next()) {
         record &row = answer.emplace_back();
         row.names = names;
         for (int column = 0; column < columns; ++column)
@@ -209,16 +208,8 @@ std::vector<record> transaction::read_all(const QString &sql, const std::vector<
 
 std::optional<record> transaction::read_first(const QString &sql, const std::vector<value> &arguments)
 {
-    cursor rows = open(sql, arguments);
-    if (!rows.next())
-        return {};
-    record row;
-    row.names = std::make_shared<QStringList>();
-    for (int column = 0; column < sqlite3_column_count(rows.raw()); ++column) {
-        row.names->append(QString::fromUtf8(sqlite3_column_name(rows.raw(), column)));
-        row.values.push_back(rows.get(column));
-    }
-    return row;
+    std::vector<record> rows = read_all(sql, arguments, 1);
+    return rows.empty() ? std::nullopt : std::optional(std::move(rows.front()));
 }
 
 void transaction::run_script(const QString &sql)

@@ -36,7 +36,7 @@ public:
     cursor(sqlite3_stmt *statement, sqlite3 *database) : statement(statement), database(database) {}
     cursor(cursor &&other) noexcept : statement(std::exchange(other.statement, nullptr)), database(other.database) {}
     ~cursor();
-    bool next(); // false behind the last row
+    bool next(); // false after the last row
     value get(int column) const;
     sqlite3_stmt *raw() const { return statement; }
 
@@ -70,7 +70,7 @@ public:
     {
         return read_all(sql, {value(arguments)...});
     }
-    /// The first column of the first row; nothing without a row.
+    /// The first column of the first row; null if there is no row.
     value get(const QString &sql, const auto &...arguments)
     {
         const auto row = read_first(sql, {value(arguments)...});
@@ -79,7 +79,7 @@ public:
     void run_script(const QString &sql); // many statements, no arguments
     qint64 last_id() const;
 
-    /// Fills a named parameter in every statement; an update grid writes it into new rows too.
+    /// Supplies a named parameter to every statement. A datastore also writes it into that column of its new rows.
     void fill(const QString &parameter, std::function<value()> source) { filled[parameter] = std::move(source); }
     const QHash<QString, std::function<value()>> &fills() const { return filled; }
 
@@ -97,7 +97,7 @@ private:
     sqlite3_stmt *prepare(const QString &sql);
     void bind(sqlite3_stmt *statement, const std::vector<value> &arguments);
     std::optional<record> read_first(const QString &sql, const std::vector<value> &arguments);
-    std::vector<record> read_all(const QString &sql, const std::vector<value> &arguments);
+    std::vector<record> read_all(const QString &sql, const std::vector<value> &arguments, size_t most_rows = SIZE_MAX);
 
     sqlite3 *database = nullptr;
     QHash<QString, sqlite3_stmt *> statements;
@@ -108,8 +108,8 @@ private:
 /// The application's one connection.
 extern transaction SQLCA;
 
-/// What is written inside stands as a whole or not at all: without commit() the scope's end undoes it.
-/// A unit inside another one belongs to it.
+/// All writes in its scope are kept or none is: without commit(), the end of the scope rolls them back.
+/// Units may be nested. An inner commit is final only when the outermost unit commits.
 class unit_of_work {
 public:
     explicit unit_of_work(transaction &on = SQLCA);

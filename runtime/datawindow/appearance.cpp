@@ -61,3 +61,60 @@ std::optional<int> datastore::row_shown(const object &shown, int row) const
         return own;
     return {};
 }
+
+void datastore::set_visible(const QString &name, bool visible)
+{
+    visibility[name] = visible;
+    data_changed();
+}
+
+void datastore::set_caption(const QString &name, const QString &text)
+{
+    captions[name] = text;
+    data_changed();
+}
+
+bool datastore::is_visible(const object &entry, int row) const
+{
+    if (conceals && conceals(entry))
+        return false;
+    // A heading and a total go with their column.
+    for (const char *ending : {"", "_t", "_total", "_subtotal"})
+        if (entry.name.endsWith(QLatin1String(ending))
+            && !visibility.value(entry.name.chopped(qsizetype(strlen(ending))), true))
+            return false;
+    return entry.visible.by_row.isEmpty() || row < 0 ? entry.visible.constant
+                                                     : expression::is_true(evaluate(entry.visible.by_row, row));
+}
+
+const QString &datastore::caption(const object &entry) const
+{
+    const auto changed = captions.constFind(entry.name);
+    return changed != captions.constEnd() ? *changed : entry.text;
+}
+
+QString datastore::display(const object &entry, int row, int page, int pages) const
+{
+    const QString format = entry.traits_by_row.empty() ? entry.format : look(entry, row).format;
+    if (entry.kind == object_kind::computed)
+        return formatted(evaluate(entry.text, row, page, pages), format);
+    if (entry.kind != object_kind::column)
+        return caption(entry);
+    if (row < 0 || row >= row_count())
+        return {};
+    if (entry.edit == edit_style::check)
+        return text(row, entry.name) == "Y" ? "√" : "";
+    return formatted(get(row, entry.name), format);
+}
+
+bool datastore::repeats(const object &entry, int row) const
+{
+    const int levels = int(current->groups.size());
+    if (!entry.sparse || row <= 0 || (levels > 0 && group_begins(row, levels)))
+        return false;
+    const std::vector<object> &cells = current->find_band(band_kind::detail)->objects;
+    return std::all_of(cells.begin(), cells.end(), [&](const object &each) {
+        const bool counts = each.sparse && each.place.x() <= entry.place.x() && is_visible(each);
+        return !counts || display(each, row) == display(each, row - 1);
+    });
+}

@@ -32,14 +32,14 @@ public:
     int column(const QString &name) const { return int(names.indexOf(name)); } // -1 when there is none
 
     const cell &at(int row, int column) const { return view[size_t(row)]->cells[column]; }
-    /// Nothing where there is no such row.
+    /// Null where there is no such row.
     value get(int row, int column) const { return row >= 0 && row < row_count() ? at(row, column).get() : value(); }
-    value get(int row, const QString &name) const { return get(row, known(name)); }
+    value get(int row, const QString &name) const { return get(row, index_of(name)); }
     QString text(int row, const QString &name) const { return get(row, name).text(); }
     number num(int row, const QString &name) const { return get(row, name).num(); }
     void set(int row, const QString &name, const value &v); // does nothing where there is no such row
 
-    int add_row(); // at the end; answers its number
+    int add_row(); // at the end; returns its number
     void delete_row(int row);
     row_status status(int row) const { return view.at(size_t(row))->status; }
     int changes() const; // rows with something to save: set cells, deleted stored rows
@@ -60,7 +60,7 @@ public:
 
     bool group_begins(int row, int level) const { return row == 0 || !same_group(row - 1, row, level); }
     int group_start(int row, int level) const; // of the group that the row belongs to
-    int group_end(int row, int level) const;   // the row behind it
+    int group_end(int row, int level) const;   // the first row after that group
 
     /// The rows of a column's drop-down list, shared by all its cells; retrieved when first asked for.
     datastore &list(const QString &column);
@@ -70,20 +70,20 @@ public:
     /// The rows of a nested report, retrieved with the values that its definition asks of this row.
     const datastore &nested(const object &report, int row) const;
 
-    // What a definition says holds until a window says otherwise.
+    // A window may override what the definition says about an object.
     void set_visible(const QString &object, bool visible);
     void set_caption(const QString &object, const QString &caption); // of a text; the file of a picture
     bool is_visible(const object &shown, int row = -1) const;
     const QString &caption(const object &shown) const;
-    QString display(const object &shown, int row, int page = 1,
-                    int pages = 1) const; // as it stands on screen and paper
+    /// The text as it stands on screen and paper.
+    QString display(const object &shown, int row, int page = 1, int pages = 1) const;
     appearance look(const object &shown, int row) const;
     QColor background(const band &shown, int row) const; // transparent where it has none
-    /// The row that an object shows where its band stands for `row`. None where rows stand side by side and
-    /// those of the group have run out.
+    /// The row that an object shows when its band is drawn for `row`: a later one where rows stand side by side.
+    /// Null if the group has no such row.
     std::optional<int> row_shown(const object &shown, int row) const;
-    /// Whether a sparse cell stays empty: it says again what the row above says in the same group, and so do
-    /// the sparse cells left of it.
+    /// Whether a sparse cell stays empty: it and the sparse cells left of it equal those of the row above, within
+    /// one group.
     bool repeats(const object &shown, int row) const;
 
     /// Widths of the grid's columns in pixels, as on the screen where the rows are shown.
@@ -96,7 +96,7 @@ protected:
     virtual void data_changed() {} // rows, cells or what is visible
 
 private:
-    int known(const QString &name) const; // throws for a name that the rows don't have
+    int index_of(const QString &name) const; // throws for a name that the rows don't have
     void read_names();
     bool same_group(int row, int other, int level) const;
     void write_changed(const row &changed, int key);
@@ -113,7 +113,7 @@ private:
     std::vector<origin> origins; // where the query's columns come from
     QStringList filled_columns;  // of the update table, which the application fills
     row_buffer buffer;
-    std::deque<row> all;        // in the order of arrival; keeps their places
+    std::deque<row> all;        // in the order of arrival; a deque, because `view` points into it
     std::vector<row *> view;    // what filter and sort leave
     std::vector<value> deleted; // keys of stored rows
     QString filter_text, sort_order;

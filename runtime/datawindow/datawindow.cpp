@@ -1,4 +1,4 @@
-// A datawindow is put together, and keeps its cursor on a row while the rows change.
+// The construction of a datawindow, and how it keeps its cursor on a row while the rows change.
 #include "runtime/datawindow/datawindow.h"
 
 #include <QTimer>
@@ -79,22 +79,22 @@ void datawindow::follow_row()
     int found = 0;
     while (found < row_count() && !is_followed(found))
         ++found;
-    follow(found < row_count() ? found : row);
+    set_current_row(found < row_count() ? found : row);
 }
 
-void datawindow::follow(int to_row)
+void datawindow::set_current_row(int to_row)
 {
     row = std::clamp(to_row, std::min(0, row_count() - 1), row_count() - 1);
     const void *cells = row < 0 ? nullptr : &at(row, 0);
     if (std::exchange(followed, cells) == cells)
         return;
-    told_of_row = false;
-    loaded_row = nullptr; // what was typed went with its row
+    row_announced = false;
+    loaded_row = nullptr; // the editor's text belongs to the row before
 }
 
-void datawindow::tell_of_row()
+void datawindow::announce_row()
 {
-    if (!std::exchange(told_of_row, true))
+    if (!std::exchange(row_announced, true))
         emit row_entered(row);
 }
 
@@ -102,7 +102,7 @@ void datawindow::data_changed()
 {
     cached_flow.reset();
     follow_row();
-    // Rows are filled cell by cell: one look at the end is enough.
+    // Rows are filled cell by cell, so the layout waits for the event loop and runs once.
     if (std::exchange(layout_pending, true))
         return;
     QTimer::singleShot(0, this, [this] {
@@ -110,6 +110,6 @@ void datawindow::data_changed()
         lay_out();
         if (row_moved)
             scroll_to_row();
-        tell_of_row();
+        announce_row();
     });
 }

@@ -21,8 +21,8 @@ public:
     int current_row() const { return row; } // -1 without rows
     QString current_column() const;
     void go_to(int row, const QString &column = {});
-    /// What is typed goes into its cell, with its item_changed. False when the cell wants a number or a date and
-    /// this is none: the cursor stays there, whatever tries to move it.
+    /// Stores the typed text in its cell and raises item_changed. False if the cell can't take the text: the cursor
+    /// then stays there, whatever tries to move it.
     bool accept_text() override;
 
     std::vector<int> widths() const override; // as dragged, whatever the size of the window
@@ -35,7 +35,7 @@ signals:
     void enter_pressed(int row, const QString &column); // after item_changed, before the cursor moves on
     void cell_entered(int row, const QString &column);
     void row_entered(int row);                    // also when rows came, went or moved; -1 when none is left
-    void end_passed(bool by_tab);                 // the cursor left the last cell; who adds a row keeps it in
+    void end_passed(bool by_tab);                 // past the last cell; the focus leaves unless a row is added
     void clicked(int row, const QString &object); // -1 and "" beside the rows
     void double_clicked(int row, const QString &object);
     void pointed_at(int row, const QString &object);
@@ -68,10 +68,11 @@ private:
     QString name_at(const hit &found) const { return found.cell < 0 ? QString() : cells()[size_t(found.cell)].name; }
 
     void build_heading();
-    void follow_row();
-    void follow(int to_row);
-    void tell_of_row();
+    void follow_row(); // finds the current row again after the rows changed
+    void set_current_row(int to_row);
+    void announce_row(); // raises row_entered, once for each change of row
     void lay_out();
+    void update_all_parts();
     void size_columns(int room);
     void column_dragged(int column, int width);
     void write_headings();
@@ -81,7 +82,7 @@ private:
     void move_on(int step, bool by_tab);
     void leave(bool forward);
     void move_rows(int step);
-    bool change_mark(); // of a check cell
+    bool toggle_check_mark(); // false unless the current cell is an editable check mark
     void pass_focus_on(Qt::FocusReason reason);
     bool handle_key(QKeyEvent *event);
     QWidget *editor_for(int cell);
@@ -94,7 +95,7 @@ private:
     int row = -1;
     int cell = -1;
     const void *followed = nullptr; // the current row's cells
-    bool told_of_row = true;
+    bool row_announced = true;
     bool row_moved = false; // by a retrieve, sort or filter, and not yet brought into sight
     bool layout_pending = false;
     mutable std::optional<flow> cached_flow; // until the rows change

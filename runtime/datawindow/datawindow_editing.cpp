@@ -71,7 +71,7 @@ void datawindow::load_editor()
         editor->setFocus(Qt::OtherFocusReason);
 }
 
-// Nothing for a text that the cell can't take.
+// Returns nullopt for a text that the cell can't take.
 static std::optional<value> value_for(const object &field, const QString &typed)
 {
     if (!field.takes_numbers() && !field.takes_dates())
@@ -156,13 +156,12 @@ void datawindow::move_to(int to_row, int to_cell)
     if (!accept_text())
         return;
     const int from_row = row, from_cell = std::exchange(cell, to_cell);
-    follow(to_row);
+    set_current_row(to_row);
     if (row < 0)
         return lay_out();
     lay_out();
-    if (is_grid() && cell >= 0)
-        heading.selectionModel()->select(headings.index(0, cell),
-                                         QItemSelectionModel::ClearAndSelect); // its heading stands out
+    if (is_grid() && cell >= 0) // highlights the column's heading
+        heading.selectionModel()->select(headings.index(0, cell), QItemSelectionModel::ClearAndSelect);
     scroll_to_row();
     if (cell >= 0) {
         QScrollBar *right = horizontalScrollBar();
@@ -173,7 +172,7 @@ void datawindow::move_to(int to_row, int to_cell)
         field->selectAll();
     else if (editor)
         choice.lineEdit()->selectAll();
-    tell_of_row();
+    announce_row();
     if (row != from_row || cell != from_cell)
         emit cell_entered(row, current_column());
 }

@@ -5,7 +5,7 @@
 #include <QKeyEvent>
 #include <QScrollBar>
 
-bool datawindow::change_mark()
+bool datawindow::toggle_check_mark()
 {
     if (cell < 0 || row < 0 || !is_editable(row, cell) || cells()[size_t(cell)].edit != edit_style::check)
         return false;
@@ -70,7 +70,7 @@ bool datawindow::handle_key(QKeyEvent *event)
         withdraw_refusal(*this);
         return true;
     case Qt::Key_Space:
-        return change_mark();
+        return toggle_check_mark();
     default:
         return false;
     }
@@ -101,13 +101,13 @@ void datawindow::keyPressEvent(QKeyEvent *event)
 
 bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
-    // Once there is no editor, its list may be gone too.
+    // Check the editor first: during destruction it is null, and `choice` may be gone.
     if (!editor || (watched != editor && watched != choice.lineEdit()))
         return QAbstractScrollArea::eventFilter(watched, event);
     switch (event->type()) {
     case QEvent::KeyPress:
         return watched == editor && handle_key(static_cast<QKeyEvent *>(event));
-    // It lies over the current cell and takes the clicks that are meant for that.
+    // The editor covers the current cell, so it gets the clicks on that cell.
     case QEvent::MouseButtonPress:
         emit clicked(row, current_column());
         return false;
@@ -148,7 +148,7 @@ void datawindow::mousePressEvent(QMouseEvent *event)
     if (found.row >= 0)
         move_to(found.row, found.cell >= 0 ? found.cell : cell);
     if (found.cell >= 0)
-        change_mark();
+        toggle_check_mark();
     emit clicked(found.row, name_at(found));
 }
 

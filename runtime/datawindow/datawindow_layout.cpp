@@ -194,10 +194,13 @@ void datawindow::lay_out()
             if (is_editable(row, at))
                 cell = at;
     load_editor();
-    viewport()->update();
-    numbers->update();
-    totals->update();
-    levels->update();
+    update_all_parts();
+}
+
+void datawindow::update_all_parts()
+{
+    for (QWidget *part : {viewport(), numbers, totals, levels})
+        part->update();
 }
 
 void datawindow::resizeEvent(QResizeEvent *event)
@@ -210,10 +213,7 @@ void datawindow::scrollContentsBy(int, int)
 {
     heading.setOffset(horizontalScrollBar()->value());
     load_editor();
-    viewport()->update();
-    numbers->update();
-    totals->update();
-    levels->update();
+    update_all_parts();
 }
 
 void datawindow::paintEvent(QPaintEvent *event)
@@ -245,8 +245,8 @@ void datawindow::paintEvent(QPaintEvent *event)
 
 void datawindow::paint_numbers(QPainter &painter) const
 {
-    painter.fillRect(numbers->rect(), QColor(0xe9, 0xee, 0xe9));
-    painter.setPen(QColor(0xc3, 0xcb, 0xc5));
+    painter.fillRect(numbers->rect(), screen_colours.heading);
+    painter.setPen(screen_colours.heading_line);
     painter.drawLine(numbers->rect().topRight(), numbers->rect().bottomRight());
     const int head = viewport()->y() - numbers->y();
     painter.setClipRect(0, head, numbers_width, viewport()->height());
@@ -262,7 +262,7 @@ void datawindow::paint_numbers(QPainter &painter) const
         if (row_count() > 999)
             font.setPixelSize(row_count() > 99999 ? 8 : 10);
         painter.setFont(font);
-        painter.setPen(QColor(0x23, 0x29, 0x2a));
+        painter.setPen(appearance().colour);
         painter.drawText(QRectF(0, head + each.top - scrolled, numbers_width - 1, each.height), Qt::AlignCenter,
                          QString::number(each.row + 1));
     }
@@ -283,8 +283,8 @@ void datawindow::paint_totals(QPainter &painter) const
     const band *summary = shown().find_band(band_kind::summary);
     if (!summary)
         return;
-    painter.fillRect(totals->rect(), QColor(0xe9, 0xee, 0xe9));
-    painter.setPen(QColor(0xc3, 0xcb, 0xc5));
+    painter.fillRect(totals->rect(), screen_colours.heading);
+    painter.setPen(screen_colours.heading_line);
     painter.drawLine(totals->rect().topLeft(), totals->rect().topRight());
     painter.setFont(font());
     painter.translate(-horizontalScrollBar()->value(), 0);

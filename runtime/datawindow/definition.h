@@ -20,7 +20,7 @@ enum class band_kind { header, group_header, detail, group_trailer, summary, foo
 enum class object_kind { text, column, computed, line, picture, report };
 enum class edit_style { none, text, list, check };
 
-/// A property that is one for all rows, or an expression's result for each.
+/// A property that is either constant or computed for each row by an expression.
 template<class T>
 struct varying {
     T constant{};
@@ -39,7 +39,7 @@ struct appearance {
     QColor background = Qt::transparent;
 };
 
-/// What of an appearance an expression decides for each row. It answers a text for format, face and the colours
+/// The parts of an appearance that an expression may decide by row. It gives a text for format, face and the colours
 /// ("#ff0000"), points for size, a condition for bold and italic, and 0 left, 1 right or 2 centre for align.
 /// Null and "" leave the object's own.
 enum class trait { format, align, face, size, bold, italic, colour, background };
@@ -49,7 +49,7 @@ struct object : appearance {
     QString name;
     QRect place;  // layout units, within the band
     QString text; // caption, expression, picture file, or name of the nested definition
-    QString tag;  // a mark by which others tell it apart
+    QString tag;  // a free mark; the export can leave out lines by it
     bool wrap = false;
     bool boxed = false;
     bool cost = false;   // hidden where the operator may not see costs
@@ -66,7 +66,7 @@ struct object : appearance {
     edit_style edit = edit_style::none;
     QString locked;      // no editing in rows where this expression holds
     QString list;        // definition of the drop-down list
-    QString list_column; // what of it is shown and stored
+    QString list_column; // the column of that list that is shown and stored
     std::vector<value> list_arguments;
     QStringList choices; // a fixed list, in place of a definition
     bool closed = false; // the cell takes only what its list offers
@@ -84,7 +84,7 @@ struct band {
     varying<QColor> background{Qt::transparent, {}};
     int rows = 1;            // of data, side by side in a detail band
     int title_height = 0;    // of a grid's header: the part above the table
-    bool has_levels = false; // of a grid's header: more stands in it than the columns' headings
+    bool has_levels = false; // of a grid's header: it has a title or several levels of headings
 };
 
 struct group {
@@ -98,6 +98,7 @@ struct paper {
     QMarginsF margins{12, 12, 12, 12};
 };
 
+/// The contents of a definition, which can be copied while it is being built.
 struct design {
     QString name;
     QString sql;
@@ -114,16 +115,16 @@ struct design {
 
 class definition : public design {
 public:
-    definition(const class definition_builder &built); // enters it under its name
+    definition(const class definition_builder &built); // registers it under its name
     definition(const definition &) = delete;
     ~definition();
 
-    /// Ends the program's run with a clear text when nobody defined the name.
+    /// Aborts the program with a message if no definition has the name.
     static const definition &named(const QString &name);
     static const QHash<QString, const definition *> &all();
 };
 
-/// Builds a definition; each modifier speaks of the object added last.
+/// Builds a definition; each modifier applies to the object added last.
 class definition_builder {
 public:
     explicit definition_builder(design start) : parts(std::move(start)) {}

@@ -1,7 +1,7 @@
 #include "runtime/datawindow/expression.h"
 
 #include "runtime/datawindow/datastore.h"
-#include "runtime/value/collation.h"
+
 #include "runtime/value/exact_sum.h"
 #include "runtime/value/format.h"
 #include <QRegularExpression>
@@ -24,7 +24,7 @@ operand make(F f)
     return std::make_shared<computed<F>>(std::move(f));
 }
 
-/// Numbers compare as numbers, all else as texts. Nothing where one side is nothing.
+/// Numbers compare as numbers, all else as texts. Null if either side is null.
 value compared(const value &a, const value &b, auto holds)
 {
     if (a.is_null() || b.is_null())
@@ -134,13 +134,63 @@ private:
     mutable std::vector<double> running;
 };
 
+using operands = std::vector<operand>;
+
+// Only the chosen branch is evaluated.
+value if_of(const place &at, const operands &in)
+{
+    return in[expression::is_true(in[0]->evaluate(at)) ? 1 : 2]->evaluate(at);
+}
+
+value string_of(const place &at, const operands &in)
+{
+    const value v = in[0]->evaluate(at);
+    return v.is_null() ? v : value(formatted(v, in[1]->evaluate(at).text()));
+}
+
+value round_of(const place &at, const operands &in)
+{
+    return round(in[0]->evaluate(at).num(), in[1]->evaluate(at).integer());
+}
+
+struct function {
+    const char *name;
+    size_t arguments;
+    value (*run)(const place &, const operands &);
+};
+
+constexpr function functions[] = {
+    {"if", 3, if_of},
+    {"string", 2, string_of},
+    {"round", 2, round_of},
+    {"isnull", 1, [](const place &at, const operands &in) { return value(int(in[0]->evaluate(at).is_null())); }},
+    {"abs", 1, [](const place &at, const operands &in) { return value(abs(in[0]->evaluate(at).num())); }},
+    {"getrow", 0, [](const place &at, const operands &) { return value(at.row + 1); }},
+    {"rowcount", 0, [](const place &at, const operands &) { return value(at.rows.row_count()); }},
+    {"page", 0, [](const place &at, const operands &) { return value(at.page); }},
+    {"pagecount", 0, [](const place &at, const operands &) { return value(at.pages); }},
+};
+
+// "+" joins texts.
+value added(const value &a, const value &b)
+{
+    if (a.is_null() || b.is_null())
+        return {};
+    return a.is_text() || b.is_text() ? value(a.text() + b.text()) : value(a.num() + b.num());
+}
+
+value subtracted(const value &a, const value &b) { return a.num() - b.num(); }
+value multiplied(const value &a, const value &b) { return a.num() * b.num(); }
+value divided(const value &a, const value &b) { return a.num() / b.num(); }
+
+/// Recursive descent: one function for each level of precedence, from "or" down to a single factor.
 class parser {
 public:
     parser(const QString &text, const datastore &rows) : text(text), rows(rows) { next(); }
 
     operand whole()
     {
-        operand result = either();
+        operand result = disjunction();
         if (!token.isEmpty())
             fail();
         return result;
@@ -178,17 +228,17 @@ private:
             fail();
     }
 
-    operand either()
+    operand disjunction()
     {
-        operand left = both();
+        operand left = conjunction();
         while (take("or"))
-            left = make([left, right = both()](const place &at) -> value {
+            left = make([left, right = conjunction()](const place &at) -> value {
                 return int(expression::is_true(left->evaluate(at)) || expression::is_true(right->evaluate(at)));
             });
         return left;
     }
 
-    operand both()
+    operand conjunction()
     {
         operand left = negation();
         while (take("and"))
@@ -248,14 +298,9 @@ private:
         operand left = product();
         while (true) {
             if (take("+"))
-                left = arithmetic(left, product(), [](const value &a, const value &b) -> value {
-                    if (a.is_null() || b.is_null())
-                        return {};
-                    return a.is_text() || b.is_text() ? value(a.text() + b.text()) : value(a.num() + b.num());
-                });
+                left = arithmetic(left, product(), added);
             else if (take("-"))
-                left = arithmetic(left, product(),
-                                  [](const value &a, const value &b) -> value { return a.num() - b.num(); });
+                left = arithmetic(left, product(), subtracted);
             else
                 return left;
         }
@@ -266,11 +311,9 @@ private:
         operand left = factor();
         while (true) {
             if (take("*"))
-                left = arithmetic(left, factor(),
-                                  [](const value &a, const value &b) -> value { return a.num() * b.num(); });
+                left = arithmetic(left, factor(), multiplied);
             else if (take("/"))
-                left = arithmetic(left, factor(),
-                                  [](const value &a, const value &b) -> value { return a.num() / b.num(); });
+                left = arithmetic(left, factor(), divided);
             else
                 return left;
         }
@@ -281,7 +324,7 @@ private:
         if (take("-"))
             return make([inner = factor()](const place &at) -> value { return -inner->evaluate(at).num(); });
         if (take("(")) {
-            const operand inner = either();
+            const operand inner = disjunction();
             expect(")");
             return inner;
         }
@@ -322,7 +365,7 @@ private:
 
     operand aggregate(const QString &name)
     {
-        const operand inner = either();
+        const operand inner = disjunction();
         int level = 0;
         if (take("for")) {
             if (take("group")) {
@@ -344,48 +387,16 @@ private:
         static const QStringList aggregates{"sum", "avg", "count", "max", "min", "cumulativesum"};
         if (aggregates.contains(name))
             return aggregate(name);
-        std::vector<operand> inputs;
+        operands inputs;
         while (!take(")")) {
-            inputs.push_back(either());
+            inputs.push_back(disjunction());
             if (word != ")")
                 expect(",");
         }
-        using function = value (*)(const place &, const std::vector<operand> &);
-        static const QHash<QString, std::pair<size_t, function>> functions{
-            {"if",
-             {3,
-              [](const place &at, const std::vector<operand> &in) {
-                  return in[expression::is_true(in[0]->evaluate(at)) ? 1 : 2]->evaluate(at);
-              }}},
-            {"isnull",
-             {1,
-              [](const place &at, const std::vector<operand> &in) -> value {
-                  return int(in[0]->evaluate(at).is_null());
-              }}},
-            {"string",
-             {2,
-              [](const place &at, const std::vector<operand> &in) -> value {
-                  const value v = in[0]->evaluate(at);
-                  return v.is_null() ? v : value(formatted(v, in[1]->evaluate(at).text()));
-              }}},
-            {"round",
-             {2,
-              [](const place &at, const std::vector<operand> &in) -> value {
-                  return round(in[0]->evaluate(at).num(), in[1]->evaluate(at).integer());
-              }}},
-            {"abs",
-             {1,
-              [](const place &at, const std::vector<operand> &in) -> value { return abs(in[0]->evaluate(at).num()); }}},
-            {"getrow", {0, [](const place &at, const std::vector<operand> &) -> value { return at.row + 1; }}},
-            {"rowcount",
-             {0, [](const place &at, const std::vector<operand> &) -> value { return at.rows.row_count(); }}},
-            {"page", {0, [](const place &at, const std::vector<operand> &) -> value { return at.page; }}},
-            {"pagecount", {0, [](const place &at, const std::vector<operand> &) -> value { return at.pages; }}},
-        };
-        const auto known = functions.find(name);
-        if (known == functions.end() || known->first != inputs.size())
+        const auto known = std::ranges::find_if(functions, [&](const function &each) { return name == each.name; });
+        if (known == std::end(functions) || known->arguments != inputs.size())
             fail();
-        return make([run = known->second, inputs](const place &at) { return run(at, inputs); });
+        return make([run = known->run, inputs](const place &at) { return run(at, inputs); });
     }
 
     const QString text;

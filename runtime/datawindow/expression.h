@@ -30,7 +30,7 @@ public:
     expression(const QString &text, const datastore &rows);
 
     value evaluate(const place &at) const { return root->evaluate(at); }
-    /// Nothing and whatever can't be compared is not true.
+    /// False for null, and so for every comparison with null.
     bool holds(const place &at) const { return is_true(evaluate(at)); }
     static bool is_true(const value &v) { return v.real() != 0; }
 

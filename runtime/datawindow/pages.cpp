@@ -59,11 +59,31 @@ static object number_cell(object_kind kind, const char *text)
     return cell;
 }
 
-static bool names_itself(const band &totals, const datastore &rows, int row)
+static bool has_total_label(const band &totals, const datastore &rows, int row)
 {
     return std::any_of(totals.objects.begin(), totals.objects.end(), [&](const object &each) {
         return rows.is_visible(each, row) && rows.display(each, row).endsWith("合计");
     });
+}
+
+// The column 序号, left of a table.
+static void draw_row_number(QPainter &painter, const band_painter &draws, const band &shown, const datastore &rows,
+                            int row, const QRectF &place)
+{
+    static const object heading = number_cell(object_kind::text, "序号"),
+                        total = number_cell(object_kind::text, "合计"),
+                        number = number_cell(object_kind::computed, "getrow()");
+    if (shown.kind == band_kind::header)
+        draws.draw(heading, row, place);
+    else if (shown.kind == band_kind::detail)
+        draws.draw(number, row, place);
+    else if (shown.kind == band_kind::summary && !has_total_label(shown, rows, row))
+        draws.draw(total, row, place);
+    painter.setPen(draws.pen(paper_colours.line));
+    painter.drawLine(place.topLeft(), place.bottomLeft());
+    painter.drawLine(place.bottomLeft(), place.bottomRight());
+    if (shown.kind == band_kind::header)
+        painter.drawLine(place.topLeft(), place.topRight());
 }
 
 void pages::draw_band(QPainter &painter, const layer &from, const band &shown, int row, double top, double height,
@@ -78,23 +98,9 @@ void pages::draw_band(QPainter &painter, const layer &from, const band &shown, i
     const int first_row = sheet.first < strips.count() ? strips[sheet.first].row : 0;
     const band_painter draws(painter, from.rows, from.places, paper_colours, page + 1, count(), first_row);
     draws.draw(shown, row, 0, height);
-    if (from.numbers > 0) {
-        static const object heading = number_cell(object_kind::text, "序号"),
-                            total = number_cell(object_kind::text, "合计"),
-                            number = number_cell(object_kind::computed, "getrow()");
-        const QRectF place(QPointF(-from.numbers, shown.title_height / units_down), QPointF(0, height));
-        if (shown.kind == band_kind::header || shown.kind == band_kind::detail
-            || (shown.kind == band_kind::summary && !names_itself(shown, from.rows, row)))
-            draws.draw(shown.kind == band_kind::header    ? heading
-                       : shown.kind == band_kind::summary ? total
-                                                          : number,
-                       row, place);
-        painter.setPen(draws.pen(paper_colours.line));
-        painter.drawLine(place.topLeft(), place.bottomLeft());
-        painter.drawLine(place.bottomLeft(), place.bottomRight());
-        if (shown.kind == band_kind::header)
-            painter.drawLine(place.topLeft(), place.topRight());
-    }
+    if (from.numbers > 0)
+        draw_row_number(painter, draws, shown, from.rows, row,
+                        QRectF(QPointF(-from.numbers, shown.title_height / units_down), QPointF(0, height)));
     painter.restore();
 }
 

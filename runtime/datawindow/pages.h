@@ -9,12 +9,13 @@ public:
     pages(const datastore &rows, const paper &sheet, const datastore *around = nullptr);
 
     int count() const { return int(sheets.size()); }
-    /// Draws a page from 0 on, in pixels of 1/96 inch; the painter's scale makes it fit its device.
+    /// Draws a page (counted from 0) in pixels of 1/96 inch; the painter's scale makes it fit its device.
     void draw(QPainter &painter, int page) const;
     QSizeF size() const { return whole; } // of the paper, in the same pixels
 
 private:
-    /// Rows across the whole paper: further apart where there is room, smaller where there is none.
+    /// A datastore fitted to the paper's width: its columns are widened if there is room, else all of it is scaled
+    /// down.
     struct layer {
         layer(const datastore &rows, double width);
         int any_row() const { return std::min(0, rows.row_count() - 1); }
@@ -37,7 +38,7 @@ private:
     layer table;
     std::optional<layer> form;
     flow strips;
-    double tallest; // a row with longer texts has them smaller
+    double tallest; // the limit for one row; texts that need more are drawn smaller
     std::vector<sheet_rows> sheets;
 };
 

@@ -1,36 +1,8 @@
 #pragma once
 // Draws the bands of a definition with their rows. Screen, preview, printer and PDF all use it; they
 // differ in the places of the columns and in the colours.
-#include "runtime/datawindow/datastore.h"
+#include "runtime/datawindow/flow.h"
 #include <QPainter>
-
-/// Where things stand, in pixels of 1/96 inch. In a grid every object takes the place of the columns it
-/// spans, as wide as they are now; a hidden column has no width.
-class ruler {
-public:
-    /// Columns as the definition measures them.
-    explicit ruler(const datastore &rows);
-    /// Columns as wide as the operator dragged them.
-    ruler(const datastore &rows, const std::vector<int> &widths);
-
-    QRectF across_columns(const QRect &units) const;
-    double width() const { return columns.empty() ? form_width : columns.back().right; }
-    void widen(double factor);     // everything stands further apart, nothing grows taller
-    int column_at(double x) const; // -1 behind the last
-    double left(int column) const { return columns[size_t(column)].left; }
-    double right(int column) const { return columns[size_t(column)].right; }
-
-private:
-    struct column {
-        int first_unit, last_unit;
-        double left, right;
-    };
-    std::vector<column> columns; // empty on a form: its objects stand where they stand
-    double form_width = 0, form_factor = 1;
-};
-
-/// The objects that make the columns of a grid, hidden ones included.
-const std::vector<object> &columns_of(const design &shown);
 
 struct colours {
     QColor line, heading_line, heading; // transparent where there are none
@@ -38,7 +10,7 @@ struct colours {
 };
 extern const colours screen_colours, paper_colours;
 
-/// What a text is written in; the rest is the font of its surroundings.
+/// The font of a text. What the appearance leaves open is taken from `around`.
 QFont font_of(const appearance &look, QFont around);
 
 class band_painter {
@@ -67,33 +39,5 @@ private:
     const ruler &places;
     const colours &used;
     int page, pages;
-    int first_row; // of the page: says again what the row before it said
+    int first_row; // of the page; its sparse cells are written even if they repeat the row before
 };
-
-/// A band as it stands among the others when rows are laid out below each other.
-struct strip {
-    const band *shown;
-    int row;
-    double top, height;
-};
-
-/// Group headers, rows and group trailers from top to bottom. Headings, totals and page footers are not in it.
-class flow {
-public:
-    explicit flow(const datastore &rows, const ruler *on_paper = nullptr);
-    int count() const { return uniform > 0 ? rows.row_count() : int(strips.size()); }
-    strip operator[](int index) const;
-    bool begins_page(int index) const; // a group that wants a page of its own
-    int first_below(double y) const;   // the strip that covers y, or count()
-    int of_row(int row) const;
-    double height() const;
-
-private:
-    const datastore &rows;
-    const band *detail;
-    double uniform = 0; // height of each row where there is nothing but rows
-    std::vector<strip> strips;
-};
-
-/// Grows with nested reports. On paper, whose columns are given, a table's rows are as tall as their texts.
-double height_of(const band &shown, const datastore &rows, int row, const ruler *on_paper = nullptr);

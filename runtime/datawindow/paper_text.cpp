@@ -4,6 +4,11 @@
 
 static constexpr double line_pitch = 1.25; // of the font's size, whatever the font
 
+bool breaks_on_paper(const design &within, const object &shown)
+{
+    return shown.wrap || (within.style == presentation::grid && !shown.takes_numbers() && !shown.takes_dates());
+}
+
 static double width_on_paper(const QString &text, double font_pixels)
 {
     // Chinese characters are squares; a guess is enough, since drawing makes room for what it missed.
@@ -13,7 +18,7 @@ static double width_on_paper(const QString &text, double font_pixels)
     return characters * font_pixels;
 }
 
-// Lines from 0 down; answers where the last one ends.
+// Places the lines from y = 0 downwards and returns the bottom of the last one.
 static double lay_out(QTextLayout &layout, double width, Qt::Alignment align, bool breaks)
 {
     QTextOption option(align & Qt::AlignHorizontal_Mask);

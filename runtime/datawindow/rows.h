@@ -5,7 +5,7 @@
 #include <memory_resource>
 #include <vector>
 
-/// Nothing, a number or an UTF-8 text that lives in its row buffer.
+/// Null, a number or a UTF-8 text that lives in its row buffer.
 class cell {
 public:
     bool is_null() const { return kind == null; }
@@ -39,7 +39,7 @@ enum class row_status : quint8 { unchanged, changed, fresh, filled, removed };
 struct row {
     cell *cells;
     row_status status;
-    quint64 touched; // a bit for each column set since the last save; the last bit stands for all behind it
+    quint64 touched; // a bit for each column set since the last save; the last bit covers all further columns
 };
 
 class row_buffer {

@@ -37,24 +37,32 @@ static void directory_entry(QDataStream &out, const QString &name, quint8 kind, 
     out << first << size;
 }
 
-bool write_compound_file(QIODevice &file, const QString &stream, const QByteArrayList &pieces)
-{
-    quint64 size = 0;
-    for (const QByteArray &piece : pieces)
-        size += quint64(piece.size());
-    const bool is_small = size < cutoff;
-
-    // In the file: stream, small table, directory, allocation table, list of the table's further sectors.
-    const quint32 data = parts(size, sector), small_table = is_small && size > 0;
-    const quint32 directory = data + small_table, table = directory + 1;
-    quint32 tables = 0, lists = 0;
-    while (tables * entries < table + tables + lists) {
-        ++tables;
-        lists = tables > entries_in_header ? parts(tables - entries_in_header, entries - 1) : 0;
+namespace {
+/// Which sectors hold what. In order: the stream, the table of small sectors, the directory, the allocation table,
+/// and the lists of those of its sectors that the header has no room for.
+struct sector_plan {
+    explicit sector_plan(quint64 size) : size(size)
+    {
+        while (tables * entries < table + tables + lists) {
+            ++tables;
+            lists = tables > entries_in_header ? parts(tables - entries_in_header, entries - 1) : 0;
+        }
     }
 
-    QDataStream out(&file);
-    out.setByteOrder(QDataStream::LittleEndian);
+    void write_header(QDataStream &out) const;
+    void write_directory(QDataStream &out, const QString &stream) const;
+    void write_allocation_table(QDataStream &out) const;
+
+    const quint64 size; // of the stream
+    const bool is_small = size < cutoff;
+    const quint32 data = parts(size, sector), small_table = is_small && size > 0; // numbers of sectors
+    const quint32 directory = data + small_table, table = directory + 1;          // first sectors
+    quint32 tables = 0, lists = 0;                                                // numbers of sectors
+};
+}
+
+void sector_plan::write_header(QDataStream &out) const
+{
     out << quint64(0xE11AB1A1E011CFD0) << quint64(0) << quint64(0);
     out << quint16(0x3E) << quint16(3) << quint16(0xFFFE) << quint16(9) << quint16(6);
     out << quint16(0) << quint32(0) << quint32(0);
@@ -62,17 +70,10 @@ bool write_compound_file(QIODevice &file, const QString &stream, const QByteArra
     out << (small_table ? data : chain_end) << small_table << (lists ? table + tables : chain_end) << lists;
     for (quint32 i = 0; i < entries_in_header; ++i)
         out << (i < tables ? table + i : unused);
+}
 
-    for (const QByteArray &piece : pieces)
-        out.writeRawData(piece.constData(), int(piece.size()));
-    const QByteArray rest(qsizetype(data * quint64(sector) - size), '\0');
-    out.writeRawData(rest.constData(), int(rest.size()));
-    if (small_table) {
-        const quint32 used = parts(size, small_sector);
-        chain(out, 0, used);
-        fill(out, entries - used, unused);
-    }
-
+void sector_plan::write_directory(QDataStream &out, const QString &stream) const
+{
     const quint32 first = size > 0 ? 0 : chain_end;
     if (is_small)
         directory_entry(out, "Root Entry", 5, 1, first, quint64(parts(size, small_sector)) * small_sector);
@@ -81,7 +82,10 @@ bool write_compound_file(QIODevice &file, const QString &stream, const QByteArra
     directory_entry(out, stream, 2, unused, first, size);
     directory_entry(out, {}, 0, unused, 0, 0);
     directory_entry(out, {}, 0, unused, 0, 0);
+}
 
+void sector_plan::write_allocation_table(QDataStream &out) const
+{
     chain(out, 0, data);
     chain(out, data, small_table);
     chain(out, directory, 1);
@@ -94,5 +98,28 @@ bool write_compound_file(QIODevice &file, const QString &stream, const QByteArra
             out << (next < tables ? table + next : unused);
         out << (list + 1 < lists ? table + tables + list + 1 : chain_end);
     }
+}
+
+bool write_compound_file(QIODevice &file, const QString &stream, const QByteArrayList &pieces)
+{
+    quint64 size = 0;
+    for (const QByteArray &piece : pieces)
+        size += quint64(piece.size());
+    const sector_plan plan(size);
+    QDataStream out(&file);
+    out.setByteOrder(QDataStream::LittleEndian);
+    plan.write_header(out);
+    for (const QByteArray &piece : pieces)
+        out.writeRawData(piece.constData(), int(piece.size()));
+    const QByteArray rest(qsizetype(plan.data * quint64(sector) - size), '\0');
+    out.writeRawData(rest.constData(), int(rest.size()));
+    if (plan.small_table) {
+        const quint32 used = parts(size, small_sector);
+        chain(out, 0, used);
+        fill(out, entries - used, unused);
+    }
+
+    plan.write_directory(out, stream);
+    plan.write_allocation_table(out);
     return out.status() == QDataStream::Ok;
 }

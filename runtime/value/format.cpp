@@ -3,7 +3,7 @@
 #include <QRegularExpression>
 #include <QStringConverter>
 
-// The same length, with blanks for what is quoted or in brackets: only what has a meaning is left.
+// Replaces quoted and bracketed text by blanks, so that only the format codes are left, each at its position.
 static QString codes_of(QString format)
 {
     QChar closing;
@@ -19,7 +19,7 @@ static QString codes_of(QString format)
     return format;
 }
 
-// For positive numbers, negative ones and zero.
+// A format has up to three sections: for positive numbers, for negative ones and for zero.
 static QStringList sections_of(const QString &format)
 {
     QStringList sections;
@@ -41,7 +41,7 @@ int of_join_parts(const QStringList &parts, const QString &separator, QString &r
     return 1;
 }
 
-// In a workbook the separators are always "," and "."; who shows it puts in those of the country.
+// In a workbook the separators are always "," and "."; the spreadsheet shows those of the country.
 QString of_currency_format(const QLocale &locale)
 {
     const QString symbol = locale.currencySymbol();
@@ -152,6 +152,11 @@ QString formatted(const value &v, const QString &format)
     const bool only_time = kind == format_kind::time && time_of(v).isValid();
     const QDateTime moment = only_time ? QDateTime(QDate(2000, 1, 1), time_of(v)) : v.moment();
     return moment.isValid() ? formatted_moment(moment, spelled_out) : v.text();
+}
+
+QString with_plain_line_ends(QString text)
+{
+    return text.contains('\r') ? text.replace("\r\n", "\n").replace('\r', '\n') : text;
 }
 
 QByteArray to_gbk(const QString &text)

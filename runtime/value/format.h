@@ -11,7 +11,8 @@ QString formatted(const value &v, const QString &format);
 /// "[shortdate]", "[time]" and "@" spelled out, literals in double quotes. "[general]" depends on the value.
 QString of_excel_format(const QString &format, const value &v = {});
 QString of_currency_format(const QLocale &locale = {});
-/// Leaves out empty parts. -1, with the result untouched, without parts or for a null separator; else 1.
+/// Joins the parts that are not empty and returns 1. Without parts, or with a null separator, it returns -1 and leaves
+/// the result untouched.
 int of_join_parts(const QStringList &parts, const QString &separator, QString &result);
 
 enum class format_kind { plain, number, day, moment, time };
@@ -25,6 +26,9 @@ inline constexpr char whole_format[] = "0";
 inline constexpr char date_format[] = "yyyy-mm-dd";
 inline constexpr char moment_format[] = "yyyy-mm-dd hh:mm:ss";
 
-/// The length in bytes of code page 936, in which limits and stored passwords count.
+/// Turns "\r\n" and a lone "\r" into "\n".
+QString with_plain_line_ends(QString text);
+
+/// Code page 936. Length limits count its bytes, and the older form of passwords is made from them.
 QByteArray to_gbk(const QString &text);
 QString from_gbk(const QByteArray &bytes);

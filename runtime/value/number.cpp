@@ -94,4 +94,3 @@ number round(const number &n, int places)
 }
 
 number abs(const number &n) { return n < 0 ? -n : n; }
-number sign(const number &n) { return n.is_null() ? n : number(n > 0 ? 1 : n < 0 ? -1 : 0); }

@@ -9,26 +9,26 @@
 
 using decimal = boost::multiprecision::number<boost::multiprecision::cpp_dec_float<34>, boost::multiprecision::et_off>;
 
-/// A decimal or nothing ("null"). Nothing makes every result nothing and every comparison false.
+/// A decimal or null. Arithmetic with null gives null, and every comparison with null is false.
 class number {
 public:
     number() = default;
     number(std::integral auto whole) : number(of_whole(qint64(whole))) {}
-    number(double real); // as its text of 15 digits says
+    number(double real); // rounded to 15 significant digits
     explicit number(decimal exact) : exact(std::move(exact)) {}
-    static number parse(const QString &text); // what is no number reads as 0
+    static number parse(const QString &text); // 0 for a text that is not a number
 
     bool is_null() const { return !exact; }
-    double real() const; // nothing reads as 0
+    double real() const; // 0 for null
     int integer() const { return int(real()); }
-    QString text() const; // no grouping, no trailing zeros; nothing is ""
+    QString text() const; // no grouping, no trailing zeros; "" for null
     number or_zero() const;
 
     number operator-() const;
     friend number operator+(const number &a, const number &b);
     friend number operator-(const number &a, const number &b);
     friend number operator*(const number &a, const number &b);
-    friend number operator/(const number &a, const number &b); // by 0: nothing
+    friend number operator/(const number &a, const number &b); // division by 0 gives null
     number &operator+=(const number &b) { return *this = *this + b; }
     number &operator-=(const number &b) { return *this = *this - b; }
 
@@ -41,7 +41,6 @@ public:
 
     friend number round(const number &n, int places); // halves away from zero
     friend number abs(const number &n);
-    friend number sign(const number &n); // 1, 0, -1
 
 private:
     static number of_whole(qint64 whole);

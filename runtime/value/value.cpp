@@ -21,7 +21,7 @@ value::value(const QDate &day)
         held = day.toString("yyyy-MM-dd");
 }
 
-QString plain_text(double real)
+static QString plain_text(double real)
 {
     if (std::abs(real) < 1e15 && real == std::trunc(real))
         return QString::number(qint64(real));

@@ -4,7 +4,7 @@
 #include <QDateTime>
 #include <variant>
 
-/// Nothing, a number or a text. Dates are texts "yyyy-MM-dd HH:mm:ss", in the database too.
+/// Null, a number or a text. Dates are texts "yyyy-MM-dd HH:mm:ss", in the database too.
 class value {
 public:
     value() = default;
@@ -22,21 +22,18 @@ public:
     bool is_number() const { return std::holds_alternative<double>(held); }
     bool is_text() const { return std::holds_alternative<QString>(held); }
 
-    QString text() const; // nothing is "", a number its plain text
-    number num() const;   // nothing stays nothing, a text that is no number is 0
-    double real() const;  // as num(), nothing is 0
+    QString text() const; // "" for null; a number without grouping or trailing zeros
+    number num() const;   // null stays null; 0 for a text that is not a number
+    double real() const;  // like num(), but 0 for null
     int integer() const { return int(real()); }
-    QDateTime moment() const; // invalid when it is no date
+    QDateTime moment() const; // invalid unless it is a date
     bool is_blank() const { return text().isEmpty(); }
 
-    bool operator==(const value &other) const = default; // nothing equals nothing here
+    bool operator==(const value &other) const = default; // unlike numbers, two nulls are equal
 
 private:
     std::variant<std::monostate, double, QString> held;
 };
-
-/// Plain text of a number as it stands in cells: no grouping, no trailing zeros, 15 digits.
-QString plain_text(double real);
 
 /// Reads "yyyy-MM-dd HH:mm:ss" and what operators and older rows write for it: parts missing, "/" for "-".
 QDateTime parse_moment(const QString &text);

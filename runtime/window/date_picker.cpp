@@ -173,7 +173,7 @@ void uo_comctl_datetime::add_check_box()
     setProperty("optional", true); // the style sheet leaves room for the box
     connect(box, &QCheckBox::toggled, this, [this](bool on) { lineEdit()->setStyleSheet(on ? "" : "color: #9aa5a0"); });
     connect(box, &QCheckBox::clicked, this, &uo_comctl_datetime::ue_checknow);
-    // Who picks or types a day means it.
+    // Picking or typing a day ticks the box.
     const auto tick = [this] {
         if (!box->isChecked())
             box->click();
@@ -218,7 +218,7 @@ void uo_comctl_datetime::stepBy(int steps)
 
 void uo_comctl_datetime::focusInEvent(QFocusEvent *event)
 {
-    // The day is what changes most; who comes back from a dialog goes on where he was.
+    // Selects the day, which changes most often. After a dialog the section stays as it was.
     const Section section = event->reason() == Qt::ActiveWindowFocusReason ? currentSection() : DaySection;
     QDateTimeEdit::focusInEvent(event);
     if (!typed.isEmpty())

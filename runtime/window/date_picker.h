@@ -20,8 +20,8 @@ public:
     QDateTimeEdit *of_gethandle() const { return field; }
     QDateTime of_getdatetime() const;             // invalid: the field shows none
     bool of_setdatetime(const QDateTime &moment); // false where a field can't be empty
-    int of_getrange(QDateTime &lower,
-                    QDateTime &upper) const; // 1 for a lower bound, 2 for an upper one; -1 without a field
+    /// Returns 1 for a lower bound plus 2 for an upper one; -1 without a field.
+    int of_getrange(QDateTime &lower, QDateTime &upper) const;
     bool of_setrange(const QDateTime &lower, const QDateTime &upper); // an invalid bound is no limit
     bool of_setformat(const QString &format);
     bool of_setmccolor(calendar_part part, const QColor &colour); // false without a calendar
@@ -51,7 +51,7 @@ public:
     void ue_check();
     void ue_checknow() { ue_check(); }
     void ue_checklater();
-    /// For who handles datetimechanged: the value before, and the new one.
+    /// For handlers of datetimechanged: the value before, and the new one.
     std::pair<QDateTime, QDateTime> ue_getvalues() const { return {idt_old, idt_new}; }
 
 signals:
@@ -90,7 +90,7 @@ private:
 QString f_getdate(const uo_comctl_datetime *picker);
 inline QString f_getdate(const uo_comctl_datetime &picker) { return f_getdate(&picker); }
 
-/// Takes "date time", a date or a time alone; "" and what is neither empty an optional field.
+/// Takes "date time", a date or a time alone; any other text empties an optional field.
 bool f_setdate(uo_comctl_datetime &picker, const QString &text);
 
 /// Cuts the text before the first separator off the source; without one, all of it.

@@ -1,6 +1,7 @@
 #include "runtime/window/dialogs.h"
 
 #include "runtime/database/transaction.h"
+#include "runtime/value/format.h"
 #include <QApplication>
 #include <QCloseEvent>
 #include <QFileDialog>
@@ -82,14 +83,15 @@ protected:
 
 }
 
-static int run_message(const QString &title, QString text, message_icon icon, QMessageBox::StandardButtons buttons,
-                       const QString &reason = {}, QMessageBox::StandardButton preselected = QMessageBox::No)
+static int run_message(const QString &title, const QString &text, message_icon icon,
+                       QMessageBox::StandardButtons buttons, const QString &reason = {},
+                       QMessageBox::StandardButton preselected = QMessageBox::No)
 {
     static constexpr QMessageBox::Icon icons[] = {QMessageBox::NoIcon, QMessageBox::Information, QMessageBox::Warning,
                                                   QMessageBox::Critical, QMessageBox::Question};
     QWidget *asking = QApplication::activeWindow();
-    message box(icons[int(icon)], title.isEmpty() && asking ? asking->windowTitle() : title,
-                text.replace("\r\n", "\n").replace('\r', '\n'), buttons, asking);
+    message box(icons[int(icon)], title.isEmpty() && asking ? asking->windowTitle() : title, with_plain_line_ends(text),
+                buttons, asking);
     box.setTextFormat(Qt::PlainText);
     box.setInformativeText(reason);
     const std::pair<QMessageBox::StandardButton, const char *> captions[] = {{QMessageBox::Ok, "确定(&O)"},

@@ -31,14 +31,14 @@ answer ask_or_cancel(const QString &title, const QString &text, message_icon ico
 
 /// "" when the operator cancels. Filters as in QFileDialog: "Excel 工作簿 (*.xls)".
 QString choose_file_to_open(const QString &title, const QString &filter);
-/// Asks before it answers a file that exists, unless whoever writes the file does.
+/// Asks before it returns a file that exists, unless the caller will ask that itself.
 QString choose_file_to_save(const QString &title, const QString &filter, const QString &ending,
                             const QString &proposed = {}, bool asks_to_replace = true);
 
 /// Shows a dialog until it is closed; its result code.
 int run_dialog(QDialog &dialog);
 
-/// Deletes later, and not while a dialog runs: whoever opened that dialog goes on afterwards.
+/// Like deleteLater(), but waits until no dialog runs: the code that opened one may still use the object.
 void delete_after_dialogs(QObject &closed);
 
 /// Opens a modal window of another library by its class name; its result code. Its constructor takes the parameter.

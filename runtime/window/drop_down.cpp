@@ -1,5 +1,6 @@
 #include "runtime/window/drop_down.h"
 
+#include "runtime/window/keys.h"
 #include "runtime/window/line_edit.h"
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -90,8 +91,7 @@ void drop_down::focusOutEvent(QFocusEvent *event)
 
 void drop_down::keyPressEvent(QKeyEvent *event)
 {
-    const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    if (enter) {
+    if (is_enter(*event)) {
         commit(true);
         event->ignore(); // the window goes on to the next field
         return;

@@ -1,6 +1,7 @@
 #include "runtime/window/number_field.h"
 
 #include "runtime/value/typed_number.h"
+#include "runtime/window/keys.h"
 #include <QTimer>
 
 number_field::number_field(QWidget *parent) : line_edit(parent)
@@ -51,7 +52,7 @@ void number_field::focusOutEvent(QFocusEvent *event)
 
 void number_field::keyPressEvent(QKeyEvent *event)
 {
-    if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && !accept_text())
+    if (is_enter(*event) && !accept_text())
         return;
     if (event->key() != Qt::Key_Escape || is_readable())
         return line_edit::keyPressEvent(event);

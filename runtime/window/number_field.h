@@ -4,13 +4,13 @@
 #include "runtime/window/typed_field.h"
 
 /// A field for an amount or a quantity. Entering it selects what stands there. It can't be left with a text
-/// that is no number; Escape then brings the number before back.
+/// that is no number; Escape then restores the last accepted number.
 class number_field : public line_edit, public typed_field {
     Q_OBJECT
 public:
     explicit number_field(QWidget *parent = nullptr);
 
-    number value() const;                // null when empty; the number before while the text is none
+    number value() const;                // null when empty; the last accepted number while the text is not a number
     void set_value(const number &shown); // raises no signal
     bool accept_text() override;
 

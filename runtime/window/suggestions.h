@@ -9,8 +9,8 @@ class suggestions : public QListView {
 public:
     explicit suggestions(QWidget &field);
 
-    void offer(const QStringList &texts); // none closes the list
-    QString step(int rows);               // marks the text so many rows further down, and answers it
+    void offer(const QStringList &texts); // an empty list closes it
+    QString step(int rows);               // marks the text so many rows further down, and returns it
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

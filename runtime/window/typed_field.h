@@ -17,8 +17,9 @@ bool take_typed(QWidget &within);
 
 /// Keeps the cursor in a field, with its text selected. The window's hint line says why; a tip does where it has none.
 void refuse(QLineEdit &field, const QString &why);
-/// The hint line of the field's window says again what it said before.
+/// Restores the text that the window's hint line had before the refusal.
 void withdraw_refusal(QWidget &field);
 
+/// The reasons for refuse() when a text is not a number, or not a date.
 QString no_number(const QString &typed);
 QString no_date(const QString &typed);

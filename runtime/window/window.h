@@ -13,7 +13,7 @@ class window : public QWidget {
 public:
     explicit window(const QString &title);
 
-    /// Runs at each opening: a bill's number, a mode, or nothing. May close() a window that can't serve.
+    /// Runs at each opening: the parameter is a bill's number, a mode, or "". It may close() the window.
     virtual void load(const QString &parameter) { Q_UNUSED(parameter) }
     /// The question about unsaved changes; false keeps the window open.
     virtual bool may_close() { return true; }
@@ -28,7 +28,7 @@ public:
     inline static QPointer<window> frame;
 
 protected:
-    /// For a window that goes on from the record it was opened with to a new one: that record can be opened again.
+    /// Call it on moving on to a new record, so that opening the window with the old parameter loads that again.
     void forget_parameter() { parameter.clear(); }
 
     void closeEvent(QCloseEvent *event) override;
@@ -40,19 +40,19 @@ private:
     bool closing = false;
 };
 
-/// Opens a window by its class name. Nothing for a name that nobody registered, or when the window closed at once.
+/// Opens a window by its class name. Null for a name that nobody registered, or when the window closed at once.
 window *open_window(const QString &class_name, const QString &parameter = {});
-/// The open window of a class, or nothing.
+/// The open window of a class, or null.
 window *find_window(const QString &class_name);
 QList<window *> open_windows();
 QStringList registered_windows();
 /// Closes all but this one and the frame, each with its own question; false at the first that stays open.
 bool close_other_windows(const window &kept);
 
-/// Into the middle of the screen, as every window is when it opens.
+/// Centres a window on the screen. open_window() does so by itself.
 void f_windowcenter(QWidget &shown);
 
-/// Without a function, the name is taken out again.
+/// An empty function unregisters the name.
 void register_window_class(const QString &class_name, std::function<window *()> make);
 
 /// static const register_window<w_login> registered("w_login");

@@ -60,16 +60,13 @@ static void set_up_pages(n_xls_worksheet &sheet, const paper &wanted, int zoom, 
 void n_cst_dw2excel::write(n_xls_workbook &workbook, const datastore &shown, sheet_layout &layout) const
 {
     n_xls_worksheet &sheet = *workbook.of_add_worksheet();
+    constexpr double units_per_character = 30, widest = 255; // Excel has no wider columns
     for (size_t column = 0; column < layout.columns.size(); ++column)
-        if (const double width = std::min(layout.columns[column].width / 30, 255.0);
-            width > 0) // Excel has no wider ones
+        if (const double width = std::min(layout.columns[column].width / units_per_character, widest); width > 0)
             sheet.of_set_column(int(column), width);
-
     const design &report = shown.shown();
     const bool breaks = ib_group_breaks;
-    const bool pages = breaks && std::any_of(report.groups.begin(), report.groups.end(), [](const group &each) {
-                           return each.new_page;
-                       });
+    const bool pages = breaks && std::ranges::any_of(report.groups, &group::new_page);
     sheet_writer writer(workbook, sheet);
     int rows = writer.write_title(title, int(layout.columns.size()));
     rows += writer.write_report(layout.report, shown, rows, {breaks && ii_header_repeat != 1, breaks, pages});

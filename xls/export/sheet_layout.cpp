@@ -3,8 +3,8 @@
 #include "runtime/datawindow/painter.h"
 #include <limits>
 
-static constexpr double nowhere = std::numeric_limits<double>::infinity();
-static constexpr double slight = 50; // a distance that no reader misses
+static constexpr double infinity = std::numeric_limits<double>::infinity();
+static constexpr double slight = 50; // gaps up to this many layout units are not worth keeping
 
 static bool is_title(const sheet_object &each) { return each.shown && each.shown->is_title(); }
 
@@ -67,8 +67,6 @@ sheet_layout::sheet_layout(const datastore &rows, const options &wanted)
     arrange(report);
 }
 
-// Columns
-
 static void collect_edges(const sheet_report &report, std::vector<QRectF> &objects, std::vector<QRectF> &lines)
 {
     for (const sheet_band &band : report.bands) {
@@ -94,8 +92,8 @@ void sheet_layout::find_columns()
     is_ruled = wanted.by_lines && std::any_of(lines.begin(), lines.end(), [&](const QRectF &each) {
                    return each.left() > lines.front().left() + slight && each.right() < lines.back().right() - slight;
                });
-    const double table_left = is_ruled ? lines.front().left() : nowhere,
-                 table_right = is_ruled ? lines.back().right() : nowhere;
+    const double table_left = is_ruled ? lines.front().left() : infinity,
+                 table_right = is_ruled ? lines.back().right() : infinity;
     for (const QRectF &each : objects)
         if (each.left() < table_left)
             open_column(each);
@@ -122,7 +120,7 @@ void sheet_layout::open_column(const QRectF &place)
     columns.push_back({place.left(), place.right(), 0});
 }
 
-// The last column that begins left of there.
+// The last column that begins at or left of x, counted from 1.
 int sheet_layout::column_at(double x) const
 {
     const auto behind = std::find_if(columns.begin(), columns.end(), [x](const column &each) { return each.left > x; });
@@ -136,8 +134,6 @@ span sheet_layout::columns_under(const QRectF &place) const
         ++first; // it begins over a hidden column
     return {first, std::max(first, column_at(place.right() - wanted.across))};
 }
-
-// Bands
 
 void sheet_layout::arrange(sheet_report &placed) const
 {
@@ -192,6 +188,16 @@ static void sort_by_top(std::vector<T> &placed)
                      [](const T &a, const T &b) { return a.place.top() < b.place.top(); });
 }
 
+// A nested report brings its own rows, so the row that it stands in gets no height.
+static void find_rows_of_reports(sheet_band &placed)
+{
+    for (nested_report &each : placed.reports) {
+        each.row = std::ranges::find(placed.objects, each.shown, &sheet_object::shown)->rows.first;
+        placed.heights[size_t(each.row) - 1] = 0;
+    }
+    std::ranges::stable_sort(placed.reports, {}, &nested_report::row);
+}
+
 void sheet_layout::arrange(sheet_band &placed) const
 {
     std::vector<sheet_object> &objects = placed.objects;
@@ -209,14 +215,7 @@ void sheet_layout::arrange(sheet_band &placed) const
     find_borders(placed);
     find_heights(placed);
 
-    for (nested_report &each : placed.reports) {
-        each.row = std::find_if(objects.begin(), objects.end(), [&](const sheet_object &o) {
-                       return o.shown == each.shown;
-                   })->rows.first;
-        placed.heights[size_t(each.row) - 1] = 0;
-    }
-    std::stable_sort(placed.reports.begin(), placed.reports.end(),
-                     [](const auto &a, const auto &b) { return a.row < b.row; });
+    find_rows_of_reports(placed);
     std::erase_if(objects,
                   [](const sheet_object &each) { return !each.shown || each.shown->kind == object_kind::report; });
     if (wanted.closes_headings && placed.shown->kind == band_kind::header)
@@ -224,7 +223,7 @@ void sheet_layout::arrange(sheet_band &placed) const
     std::stable_sort(objects.begin(), objects.end(), [](const sheet_object &a, const sheet_object &b) {
         return std::tuple(a.place.left(), a.rows.first) < std::tuple(b.place.left(), b.rows.first);
     });
-    part_neighbours(objects);
+    separate_neighbours(objects);
 }
 
 // An empty strip between two lines is a row too.
@@ -234,7 +233,7 @@ void sheet_layout::add_strips(sheet_band &placed) const
     for (const sheet_line &lower : placed.lines) {
         if (!lower.runs_across())
             continue;
-        const double top = upper ? upper->place.top() : nowhere, bottom = lower.place.top();
+        const double top = upper ? upper->place.top() : infinity, bottom = lower.place.top();
         const bool is_empty = std::none_of(placed.objects.begin(), placed.objects.end(), [&](const sheet_object &each) {
             return each.place.top() > top - wanted.down && each.place.bottom() < bottom + wanted.down;
         });
@@ -315,9 +314,9 @@ void sheet_layout::fit_into_boxes(sheet_band &placed) const
         each.columns.first = column_at(around.left->place.left() + wanted.across);
         each.columns.last = std::max(each.columns.first, column_at(around.right->place.left() - wanted.across));
         const QRectF &left = around.left->place, &right = around.right->place;
-        each.place.setTop(std::max({left.top(), right.top(), around.top ? around.top->place.top() : -nowhere}));
+        each.place.setTop(std::max({left.top(), right.top(), around.top ? around.top->place.top() : -infinity}));
         each.place.setBottom(
-            std::min({left.bottom(), right.bottom(), around.bottom ? around.bottom->place.top() : nowhere}));
+            std::min({left.bottom(), right.bottom(), around.bottom ? around.bottom->place.top() : infinity}));
     }
 }
 
@@ -362,13 +361,13 @@ void sheet_layout::find_heights(sheet_band &placed) const
     for (const sheet_line &each : placed.lines)
         if (each.side == Qt::BottomEdge && each.rows.last < rows)
             tops[size_t(each.rows.last)] = each.place.top();
+    constexpr double lowest = 60, tallest = 2000, units_per_point = 4.9; // Excel's rows end at 409 points
     for (size_t row = 0; row < size_t(rows); ++row)
-        placed.heights.push_back(std::clamp(tops[row + 1] - tops[row], 60.0, 2000.0)
-                                 / 4.9); // Excel's rows end at 409 points
+        placed.heights.push_back(std::clamp(tops[row + 1] - tops[row], lowest, tallest) / units_per_point);
 }
 
 // Cells can't overlap as texts on a report do. Of two neighbours one gives way by a column, or both share a cell.
-void sheet_layout::part_neighbours(std::vector<sheet_object> &objects) const
+void sheet_layout::separate_neighbours(std::vector<sheet_object> &objects) const
 {
     const auto gap = [](double distance) { return distance > slight ? distance : 0; };
     const auto left_of = [this](int column) { return columns[size_t(column) - 1].left; };

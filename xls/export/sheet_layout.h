@@ -12,16 +12,16 @@ struct span {
 };
 
 struct sheet_object {
-    const object *shown; // nothing for an empty strip between two lines
+    const object *shown; // null for an empty strip between two lines
     QRectF place;
     int data_column = -1; // whose cells it shows
     span rows{}, columns{};
     double indent = 0; // before its text: from the column's edge, or from the text in the same cell
-    double room = 0;   // that its text fills, as another's follows in the same cell
+    double room = 0;   // the width that its text is padded to when another follows in the same cell
     struct {
         const n_xls_format *look = nullptr;
         QColor ground;
-        xls_kind kind = xls_kind::text; // as what its texts are written
+        xls_kind kind = xls_kind::text; // the type in which its texts are written
     } last{};                           // of the cell written last
 };
 
@@ -42,9 +42,9 @@ struct sheet_band {
     std::vector<sheet_line> lines;
     std::vector<nested_report> reports; // from top to bottom
     std::vector<double> heights;        // of its rows, in points; 0 where a nested report stands
-    std::vector<int> tops;              // rows of the sheet over each of them, and over what follows
-                                        // the band, where it was written last
-    int title_rows = 0;                 // of a grid's header: those above the table
+    /// Where the band was written last: how many sheet rows lie above each of its rows, and above what follows it.
+    std::vector<int> tops;
+    int title_rows = 0; // of a grid's header: those above the table
 };
 
 struct sheet_report {
@@ -67,9 +67,9 @@ public:
     struct options {
         double across = 30, down = 30; // places that differ by less count as the same
         bool by_lines = true;          // the lines of a ruled table make its cells
-        bool closes_headings = false;  // from the first column's on, or from this one, they leave no cells empty
-        QString first_heading{};
-        QString ignored_tag{}; // of lines that are left out
+        bool closes_headings = false;  // headings are stretched over the empty cells above and below them
+        QString first_heading{};       // the row from which on they are; "" means that of the first column's heading
+        QString ignored_tag{};         // of lines that are left out
     };
     sheet_layout(const datastore &rows, const options &wanted);
 
@@ -94,7 +94,7 @@ private:
     void fit_into_boxes(sheet_band &placed) const;
     void find_borders(sheet_band &placed) const;
     void find_heights(sheet_band &placed) const;
-    void part_neighbours(std::vector<sheet_object> &objects) const;
+    void separate_neighbours(std::vector<sheet_object> &objects) const;
 
     options wanted;
     bool is_ruled = false;

@@ -70,7 +70,7 @@ int sheet_writer::write_band(sheet_report &report, const band *shown, const data
             write_object(each, placed.tops, rows, *own_row,
                          each.rows.first > placed.title_rows ? ground : QColor(Qt::transparent));
     for (const sheet_line &each : placed.lines)
-        if (!placed.heights.empty()) // nothing but lines takes no row
+        if (!placed.heights.empty()) // a band that has only lines takes no row
             draw_line(each, placed.tops);
     return placed.tops.back() - above;
 }
@@ -203,7 +203,7 @@ void sheet_writer::make_room(n_xls_cell &cell, const sheet_object &placed, const
     if (!placed.shown->wrap && !bytes.contains('\n') && !bytes.contains('\r'))
         return;
     change_look(sheet_rows.first, placed.columns.first, [](n_xls_format &look) { look.of_set_text_wrap(true); });
-    const QString text = cell.is_value.get().text().replace("\r\n", "\n").replace('\r', '\n');
+    const QString text = with_plain_line_ends(cell.is_value.get().text());
     double width = -8; // a cell's padding
     for (int column = placed.columns.first; column <= placed.columns.last; ++column)
         width += sheet.column_pixels(column - 1);

@@ -68,7 +68,7 @@ static void of_store_obj_picture(QByteArray &stream, u16 identifier, const QByte
     constexpr u16 picture = 8, options = 0x0614;
     // No macro, no fill, no frame; the picture is a bitmap.
     static const QByteArray rest = of_hex(u"00000000000000000909000008FF0100000009000000000000000000010000000000");
-    add_record(stream, 0x005D, u32(1), picture, identifier, options, anchor, rest);
+    add_record(stream, record_id::drawing_object, u32(1), picture, identifier, options, anchor, rest);
 }
 
 // Only now are the sizes of rows and columns known.
@@ -82,6 +82,6 @@ void n_xls_worksheet::of_store_bitmaps()
             add_edge(anchor, each.row, rows - 1, corner.y(), 256, [this](int at) { return row_points(at) * 96 / 72; });
         }
         of_store_obj_picture(inv_data, ++count, anchor);
-        add_record(inv_data, 0x007F, u16(9), u16(1), u32(each.data.size()), each.data);
+        add_record(inv_data, record_id::image_data, u16(9), u16(1), u32(each.data.size()), each.data);
     }
 }

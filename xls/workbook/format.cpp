@@ -46,8 +46,8 @@ QByteArray n_xls_format::of_store_font() const
     const u16 options = u16(2 * ii_italic + 8 * ii_strikeout + 16 * ii_outline + 32 * ii_shadow);
     const QString name = is_font_name.left(255);
     QByteArray record;
-    add_record(record, 0x0031, u16(ii_size * 20), options, iui_color, iui_bold, u16(ii_script), u8(ii_underline),
-               u8(ii_font_family), u8(ii_font_charset), u8(0), u8(name.size()), u8(1), name);
+    add_record(record, record_id::font, u16(ii_size * 20), options, iui_color, iui_bold, u16(ii_script),
+               u8(ii_underline), u8(ii_font_family), u8(ii_font_charset), u8(0), u8(name.size()), u8(1), name);
     return record;
 }
 
@@ -79,7 +79,8 @@ QByteArray n_xls_format::of_store_xf(bool style) const
 
     constexpr u8 codes[] = {0, 255, 90, 180};
     QByteArray record;
-    add_record(record, 0x00E0, iui_font_index, iui_num_format, u16(style ? 0xFFF5 : ii_locked + 2 * ii_hidden),
+    add_record(record, record_id::cell_format, iui_font_index, iui_num_format,
+               u16(style ? 0xFFF5 : ii_locked + 2 * ii_hidden),
                u8(ii_text_h_align + 8 * ii_text_wrap + 16 * ii_text_v_align + 128 * ii_text_justlast),
                ii_rotation < 4 ? codes[ii_rotation] : u8(ii_rotation), u8(0), u8(used), sides, ends,
                u16(figure + 128 * ground));

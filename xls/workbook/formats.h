@@ -11,7 +11,7 @@ public:
     int of_get_xf_index(n_xls_format &format);
     int of_find_format_key(const QString &key) const { return positions.value(key, -1); }
 
-    /// The same format for all who look alike. It lives as long as the workbook.
+    /// One shared copy for all equal formats. It lives as long as the workbook.
     const n_xls_format *of_shared(const n_xls_format &format) { return &*shared.insert(format).first; }
 
     // What the file takes in this order, behind the records of the default format.

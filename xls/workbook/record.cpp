@@ -8,12 +8,12 @@ void split_record(QByteArray &stream, qsizetype start)
     qToLittleEndian(u16(record_limit - 4), stream.data() + start + 2);
     for (qsizetype at = 0; at < rest.size(); at += record_limit) {
         const QByteArray piece = rest.sliced(at, std::min(record_limit, rest.size() - at));
-        add_bytes(stream, continue_id, u16(piece.size()), piece);
+        add_bytes(stream, record_id::continuation, u16(piece.size()), piece);
     }
 }
 
 void add_beginning(QByteArray &stream, part_of_file part)
 {
     constexpr u16 version = 0x0600, build = 6319, year = 1997;
-    add_record(stream, 0x0809, version, u16(part), build, year, u32(0x4041), u32(0x0106));
+    add_record(stream, record_id::beginning_of_part, version, u16(part), build, year, u32(0x4041), u32(0x0106));
 }

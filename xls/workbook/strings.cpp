@@ -28,7 +28,7 @@ QByteArray n_cst_sst::of_store_sst(quint32 stream_position)
     const auto end_record = [&] { qToLittleEndian(u16(stream.size() - record - 4), stream.data() + record + 2); };
     const auto room = [&] { return record + 4 + record_limit - stream.size(); };
 
-    begin_record(0x00FC);
+    begin_record(record_id::shared_texts);
     add_bytes(stream, iul_total, u32(strings.size()));
     for (int i = 0; i < strings.size(); ++i) {
         const QString &text = strings[i];
@@ -36,7 +36,7 @@ QByteArray n_cst_sst::of_store_sst(quint32 stream_position)
         const int first_units = text.isEmpty() ? 0 : text.front().isHighSurrogate() ? 2 : 1;
         if (room() < 3 + 2 * first_units) {
             end_record();
-            begin_record(continue_id);
+            begin_record(record_id::continuation);
         }
         if (i % ii_bucket_size == 0)
             istr_buckets.push_back({stream_position + quint32(stream.size()), quint16(stream.size() - record)});
@@ -51,7 +51,7 @@ QByteArray n_cst_sst::of_store_sst(quint32 stream_position)
             if (written == text.size())
                 break;
             end_record();
-            begin_record(continue_id);
+            begin_record(record_id::continuation);
             add_bytes(stream, u8(1));
         }
     }
@@ -65,6 +65,6 @@ QByteArray n_cst_sst::of_store_extsst() const
     for (const bucket &b : istr_buckets)
         add_bytes(buckets, b.stream_pos, b.record_offset, u16(0));
     QByteArray record;
-    add_record(record, 0x00FF, u16(ii_bucket_size), buckets);
+    add_record(record, record_id::shared_text_index, u16(ii_bucket_size), buckets);
     return record;
 }

@@ -123,31 +123,31 @@ QByteArray n_xls_workbook::of_store_workbook()
 
     QByteArray globals;
     add_beginning(globals, part_of_file::workbook);
-    add_record(globals, 0x0042, u16(1200));
-    add_record(globals, 0x003D, u16(0), u16(0), u16(9660), u16(5490), u16(0x0038), active_sheet, first_sheet, selected,
-               u16(600));
-    add_record(globals, 0x0022, u16(0));
+    add_record(globals, record_id::code_page, u16(1200));
+    add_record(globals, record_id::workbook_window, u16(0), u16(0), u16(9660), u16(5490), u16(0x0038), active_sheet,
+               first_sheet, selected, u16(600));
+    add_record(globals, record_id::date_system, u16(0));
 
     globals += default_format.of_store_font().repeated(default_fonts) + inv_formats.iblb_fonts;
     for (int i = 0; i < inv_formats.is_num_formats.size(); ++i) {
         const QString &text = inv_formats.is_num_formats[i];
-        add_record(globals, 0x041E, u16(i + first_num_format), u16(text.size()), u8(1), text);
+        add_record(globals, record_id::number_format, u16(i + first_num_format), u16(text.size()), u8(1), text);
     }
     globals += default_format.of_store_xf(true).repeated(default_xfs) + inv_formats.iblb_xfs;
-    add_record(globals, 0x0293, u16(0x8000), u8(0), u8(0xFF));
+    add_record(globals, record_id::style, u16(0x8000), u8(0), u8(0xFF));
     QByteArray colours;
     for (u32 colour : palette)
         add_bytes(colours, colour);
-    add_record(globals, 0x0092, u16(palette.size()), colours);
+    add_record(globals, record_id::palette, u16(palette.size()), colours);
     globals += inv_sst.of_store_sst(u32(globals.size()));
     globals += inv_sst.of_store_extsst();
 
     // Where each sheet begins is known when the globals are complete.
     const qsizetype list = globals.size();
     for (const auto &sheet : sheets)
-        add_record(globals, 0x0085, u32(0), u16(0), u8(sheet->is_name.size()), u8(1), sheet->is_name);
+        add_record(globals, record_id::sheet, u32(0), u16(0), u8(sheet->is_name.size()), u8(1), sheet->is_name);
     of_store_names(globals);
-    add_record(globals, 0x000A);
+    add_record(globals, record_id::end_of_part);
     qsizetype entry = list, position = globals.size();
     for (const auto &sheet : sheets) {
         qToLittleEndian(u32(position), globals.data() + entry + 4);
@@ -161,11 +161,11 @@ QByteArray n_xls_workbook::of_store_workbook()
 void n_xls_workbook::of_store_names(QByteArray &globals) const
 {
     const u16 count = u16(sheets.size());
-    add_record(globals, 0x01AE, count, u16(0x0401));
+    add_record(globals, record_id::referenced_workbook, count, u16(0x0401));
     QByteArray references;
     for (u16 sheet = count; sheet-- > 0;)
         add_bytes(references, u16(0), sheet, sheet);
-    add_record(globals, 0x0017, count, references);
+    add_record(globals, record_id::sheet_references, count, references);
 
     constexpr u8 print_area = 6, print_titles = 7, area = 0x3B, both = 0x29, joined = 0x10;
     const auto reference = [&](u16 sheet, int first_row, int last_row, int first_column, int last_column) {
@@ -175,8 +175,8 @@ void n_xls_workbook::of_store_names(QByteArray &globals) const
         return formula;
     };
     const auto name = [&](u16 sheet, u8 code, const QByteArray &formula) {
-        add_record(globals, 0x0018, u16(0x0020), u8(0), u8(1), u16(formula.size()), sheet, u16(sheet + 1), u32(0),
-                   u8(0), code, formula);
+        add_record(globals, record_id::name, u16(0x0020), u8(0), u8(1), u16(formula.size()), sheet, u16(sheet + 1),
+                   u32(0), u8(0), code, formula);
     };
     for (u16 i = 0; i < count; ++i)
         if (const auto &printed = sheets[i]->print_area)

@@ -11,8 +11,8 @@ public:
     /// Takes the file that of_close() will write; until then an older one stays as it is. Like everything
     /// here that may refuse, both tell the operator why and answer -1.
     int of_open(const QString &path);
-    int of_close(); // the sheets end with it
-    /// The same without a word: answers what there is to tell, "" for a written file.
+    int of_close(); // also destroys the sheets
+    /// Like of_close(), but returns the failure in place of showing it; "" if the file was written.
     QString write_file();
 
     /// Without a name the sheet gets a number. A refused name gives no sheet.

@@ -13,8 +13,6 @@ n_xls_worksheet::n_xls_worksheet(n_xls_workbook &workbook, const QString &name, 
 
 void n_xls_worksheet::fail_beyond() { failure = "报表不能大于65536行256列,生成文件失败!"; }
 
-// Cells
-
 n_xls_cell &n_xls_worksheet::of_get_cell(int row, int column)
 {
     if (row < 1 || row > rows || column < 1 || column > columns) {
@@ -58,7 +56,7 @@ void n_xls_worksheet::of_merge_range(int first_row, int first_column, int last_r
     ids_mergecells.push_back({first_row - 1, last_row - 1, first_column - 1, last_column - 1});
 }
 
-// The number that stands for a value in the file; nothing where the value stands as a text. Below day 61
+// The number that stands for a value in the file; null where it is written as a text. Below day 61
 // programs disagree on the calendar, and none shows a day before 1900.
 static std::optional<double> number_of(const value &v, xls_kind kind)
 {
@@ -90,10 +88,7 @@ static std::optional<double> number_of(const value &v, xls_kind kind)
 static QString text_of(const value &v, const n_xls_cell &cell)
 {
     const bool is_date = cell.is_kind != xls_kind::text && cell.is_kind != xls_kind::number;
-    QString text = is_date ? formatted(v, cell.inv_format->is_num_format) : v.text();
-    if (text.contains('\r'))
-        text.replace("\r\n", "\n").replace('\r', '\n');
-    return text;
+    return with_plain_line_ends(is_date ? formatted(v, cell.inv_format->is_num_format) : v.text());
 }
 
 u16 n_xls_worksheet::xf_of(const n_xls_format *format)
@@ -124,13 +119,13 @@ void n_xls_worksheet::of_store_cell(int row, int column, n_xls_cell &cell)
     const u16 xf = xf_of(cell.inv_format), row0 = u16(row - 1), column0 = u16(column - 1);
     const value v = cell.is_value.get();
     if (const auto number = number_of(v, cell.is_kind)) {
-        add_record(inv_data, 0x0203, row0, column0, xf, *number);
+        add_record(inv_data, record_id::number_cell, row0, column0, xf, *number);
     } else if (const QString text = text_of(v, cell); text.isEmpty()) {
-        add_record(inv_data, 0x0201, row0, column0, xf);
+        add_record(inv_data, record_id::blank_cell, row0, column0, xf);
     } else {
         if (text.size() > 32767)
             failure = QString("第%1行第%2列的文字超过32767个字,生成文件失败!").arg(row).arg(column);
-        add_record(inv_data, 0x00FD, row0, column0, xf, inv_workbook.of_add_string(text));
+        add_record(inv_data, record_id::text_cell, row0, column0, xf, inv_workbook.of_add_string(text));
     }
 
     for (int r = row; r <= last_row; ++r)
@@ -138,7 +133,7 @@ void n_xls_worksheet::of_store_cell(int row, int column, n_xls_cell &cell)
             if (r == row && c == column)
                 continue;
             of_discard_cell(r, c);
-            add_record(inv_data, 0x0201, u16(r - 1), u16(c - 1), xf);
+            add_record(inv_data, record_id::blank_cell, u16(r - 1), u16(c - 1), xf);
         }
 }
 
@@ -153,8 +148,6 @@ void n_xls_worksheet::of_store_cells()
         }
     }
 }
-
-// Rows and columns
 
 quint16 n_xls_worksheet::of_row_height_twips(double points)
 {
@@ -216,18 +209,18 @@ void n_xls_worksheet::of_store_rows()
 {
     for (const auto &[row, set] : row_settings) {
         const u16 options = u16(0x0140 | (set.format ? 0x0080 : 0) | (set.hidden ? 0x0020 : 0));
-        add_record(inv_data, 0x0208, u16(row), u16(0), u16(0), of_row_height_twips(set.size.value_or(default_height)),
-                   u16(0), u16(0), options, xf_of(set.format));
+        add_record(inv_data, record_id::row, u16(row), u16(0), u16(0),
+                   of_row_height_twips(set.size.value_or(default_height)), u16(0), u16(0), options, xf_of(set.format));
     }
 }
 
 void n_xls_worksheet::of_store_columns()
 {
     if (!column_settings.empty() || !bitmaps.empty()) // their anchors count on this width
-        add_record(inv_head, 0x0055, u16(default_width));
+        add_record(inv_head, record_id::default_column_width, u16(default_width));
     for (const auto &[column, set] : column_settings)
-        add_record(inv_head, 0x007D, u16(column), u16(column), of_col_width_units(set.size.value_or(default_width)),
-                   xf_of(set.format), u16(set.hidden), u8(0));
+        add_record(inv_head, record_id::column, u16(column), u16(column),
+                   of_col_width_units(set.size.value_or(default_width)), xf_of(set.format), u16(set.hidden), u8(0));
 }
 
 void n_xls_worksheet::keep(settings &last, std::optional<double> size, const n_xls_format *format,
@@ -241,92 +234,6 @@ void n_xls_worksheet::keep(settings &last, std::optional<double> size, const n_x
         last.hidden = *hidden;
 }
 
-// Pages and the screen
-
-static int set_percent(quint16 &field, int percent, const char *name)
-{
-    if (percent < 10 || percent > 400)
-        return refuse("Error", QString(name) + " outside range: 10-400");
-    field = quint16(percent);
-    return 1;
-}
-
-int n_xls_worksheet::of_set_zoom(int percent) { return set_percent(ii_zoom, percent, "Zoom factor"); }
-
-int n_xls_worksheet::of_set_print_scale(int percent)
-{
-    const int result = set_percent(ii_print_scale, percent, "Print scale scale");
-    ib_fit_page = ib_fit_page && result == -1;
-    return result;
-}
-
-void n_xls_worksheet::of_fit_to_pages(int across, int down)
-{
-    ib_fit_page = true;
-    iui_fit_width = u16(across);
-    iui_fit_height = u16(down);
-}
-
-static int set_page_text(QString &field, double &margin, const QString &text, double new_margin, const char *name)
-{
-    if (text.size() >= 255)
-        return refuse("Error", QString(name) + " string must be less than 255 characters");
-    field = text;
-    margin = new_margin;
-    return 1;
-}
-
-int n_xls_worksheet::of_set_header(const QString &text, double margin)
-{
-    return set_page_text(iblb_header, idbl_header_margin, text, margin, "Header");
-}
-
-int n_xls_worksheet::of_set_footer(const QString &text, double margin)
-{
-    return set_page_text(iblb_footer, idbl_footer_margin, text, margin, "Footer");
-}
-
-void n_xls_worksheet::of_activate()
-{
-    of_select();
-    inv_workbook.active_sheet = u16(iui_index - 1);
-}
-
-void n_xls_worksheet::of_set_first_sheet() { inv_workbook.first_sheet = u16(iui_index - 1); }
-
-void n_xls_worksheet::of_hide_gridlines(int option)
-{
-    ib_print_gridlines = option == 0;
-    ib_screen_gridlines = option == 0 || option == 1;
-}
-
-void n_xls_worksheet::of_freeze_panes(int row_count, int column_count, std::optional<int> top_row,
-                                      std::optional<int> left_column)
-{
-    ib_frozen = true;
-    inv_panes = {double(row_count), double(column_count), top_row.value_or(row_count),
-                 left_column.value_or(column_count)};
-}
-
-void n_xls_worksheet::of_thaw_panes(double height, double width, int top_row, int left_column)
-{
-    ib_frozen = false;
-    inv_panes = {20 * height + 255, 113.879 * width + 390, top_row, left_column};
-}
-
-u16 n_xls_worksheet::of_password_hash(const QString &password)
-{
-    const QByteArray bytes = to_gbk(password);
-    u32 hash = 0;
-    for (int i = 0; i < bytes.size(); ++i) {
-        const u32 turned = u32(uchar(bytes[i])) << (i + 1) % 15;
-        hash ^= (turned & 0x7FFF) | turned >> 15;
-    }
-    return bytes.isEmpty() ? 0 : u16(hash ^ u32(bytes.size()) ^ 0xCE4B);
-}
-
-// The file
-
 static void add_breaks(QByteArray &to, u16 id, const std::set<int> &breaks, u16 last)
 {
     // Excel refuses a sheet with more.
@@ -339,53 +246,71 @@ static void add_breaks(QByteArray &to, u16 id, const std::set<int> &breaks, u16 
         add_record(to, id, u16(places.size() / size), places);
 }
 
+void n_xls_worksheet::store_page_setup()
+{
+    add_record(inv_head, record_id::print_headers, u16(ib_print_headers));
+    add_record(inv_head, record_id::print_gridlines, u16(ib_print_gridlines));
+    add_record(inv_head, record_id::gridlines_changed, u16(!ib_print_gridlines));
+    add_record(inv_head, record_id::sheet_options, u16(ib_fit_page ? 0x05C1 : 0x04C1));
+    add_breaks(inv_head, record_id::horizontal_breaks, iui_hbreaks, columns - 1);
+    add_breaks(inv_head, record_id::vertical_breaks, iui_vbreaks, rows - 1);
+    add_record(inv_head, record_id::page_setup, iui_paper_size, ii_print_scale, u16(1), iui_fit_width, iui_fit_height,
+               u16(ii_orientation * 2), u16(600), u16(600), idbl_header_margin, idbl_footer_margin, u16(1));
+}
+
+void n_xls_worksheet::store_margins()
+{
+    add_record(inv_data, record_id::bottom_margin, idbl_margin_bottom);
+    add_record(inv_data, record_id::top_margin, idbl_margin_top);
+    add_record(inv_data, record_id::right_margin, idbl_margin_right);
+    add_record(inv_data, record_id::left_margin, idbl_margin_left);
+    add_record(inv_data, record_id::centre_down, iui_vcenter);
+    add_record(inv_data, record_id::centre_across, iui_hcenter);
+    add_record(inv_data, record_id::page_footer, u16(iblb_footer.size()), u8(1), iblb_footer);
+    add_record(inv_data, record_id::page_header, u16(iblb_header.size()), u8(1), iblb_header);
+}
+
+void n_xls_worksheet::store_panes_and_selection()
+{
+    u16 active_pane = 3;
+    if (inv_panes) {
+        const u16 x = u16(inv_panes->idbl_col_split), y = u16(inv_panes->idbl_row_split);
+        active_pane = u16((x ? 0 : 2) + (y ? 0 : 1));
+        add_record(inv_data, record_id::panes, x, y, u16(inv_panes->iui_top_row), u16(inv_panes->iui_left_col),
+                   active_pane);
+    }
+    const auto [first_row, last_row] = std::minmax(selection.first_row, selection.last_row);
+    const auto [first_column, last_column] = std::minmax(selection.first_column, selection.last_column);
+    add_record(inv_data, record_id::selection, u8(active_pane), u16(selection.first_row), u16(selection.first_column),
+               u16(0), u16(1), u16(first_row), u16(last_row), u8(first_column), u8(last_column));
+}
+
 void n_xls_worksheet::of_close()
 {
     QByteArray &head = inv_head, &data = inv_data;
     add_beginning(head, part_of_file::sheet);
     of_store_columns();
-    add_record(head, 0x002A, u16(ib_print_headers));
-    add_record(head, 0x002B, u16(ib_print_gridlines));
-    add_record(head, 0x0082, u16(!ib_print_gridlines));
-    add_record(head, 0x0081, u16(ib_fit_page ? 0x05C1 : 0x04C1));
-    add_breaks(head, 0x001B, iui_hbreaks, columns - 1);
-    add_breaks(head, 0x001A, iui_vbreaks, rows - 1);
-    add_record(head, 0x00A1, iui_paper_size, ii_print_scale, u16(1), iui_fit_width, iui_fit_height,
-               u16(ii_orientation * 2), u16(600), u16(600), idbl_header_margin, idbl_footer_margin, u16(1));
+    store_page_setup();
     if (ib_protect) {
-        add_record(head, 0x0012, u16(1));
-        add_record(head, 0x0013, of_password_hash(is_password));
+        add_record(head, record_id::protect, u16(1));
+        add_record(head, record_id::password, of_password_hash(is_password));
     }
-    add_record(head, 0x0200, u32(0), u32(0), u16(0), u16(columns), u16(0));
+    add_record(head, record_id::dimensions, u32(0), u32(0), u16(0), u16(columns), u16(0));
 
     of_store_rows();
     of_store_bitmaps();
-    add_record(data, 0x0029, idbl_margin_bottom);
-    add_record(data, 0x0028, idbl_margin_top);
-    add_record(data, 0x0027, idbl_margin_right);
-    add_record(data, 0x0026, idbl_margin_left);
-    add_record(data, 0x0084, iui_vcenter);
-    add_record(data, 0x0083, iui_hcenter);
-    add_record(data, 0x0015, u16(iblb_footer.size()), u8(1), iblb_footer);
-    add_record(data, 0x0014, u16(iblb_header.size()), u8(1), iblb_header);
+    store_margins();
     const int shown = (ib_screen_gridlines ? 0x0002 : 0) | (ib_frozen ? 0x0008 : 0) | (ib_selected ? 0x0200 : 0);
-    add_record(data, 0x023E, u16(0x04B4 | shown), u16(0), u16(0), u16(64), u16(0), u16(0), u16(0), u32(0));
+    add_record(data, record_id::sheet_window, u16(0x04B4 | shown), u16(0), u16(0), u16(64), u16(0), u16(0), u16(0),
+               u32(0));
     if (ii_zoom != 100)
-        add_record(data, 0x00A0, ii_zoom, u16(100));
+        add_record(data, record_id::zoom, ii_zoom, u16(100));
 
     of_store_cells();
     for (const range &r : ids_mergecells)
-        add_record(data, 0x00E5, u16(1), u16(r.first_row), u16(r.last_row), u16(r.first_column), u16(r.last_column));
+        add_record(data, record_id::merged_cells, u16(1), u16(r.first_row), u16(r.last_row), u16(r.first_column),
+                   u16(r.last_column));
 
-    u16 active_pane = 3;
-    if (inv_panes) {
-        const u16 x = u16(inv_panes->idbl_col_split), y = u16(inv_panes->idbl_row_split);
-        active_pane = u16((x ? 0 : 2) + (y ? 0 : 1));
-        add_record(data, 0x0041, x, y, u16(inv_panes->iui_top_row), u16(inv_panes->iui_left_col), active_pane);
-    }
-    const auto [first_row, last_row] = std::minmax(selection.first_row, selection.last_row);
-    const auto [first_column, last_column] = std::minmax(selection.first_column, selection.last_column);
-    add_record(data, 0x001D, u8(active_pane), u16(selection.first_row), u16(selection.first_column), u16(0), u16(1),
-               u16(first_row), u16(last_row), u8(first_column), u8(last_column));
-    add_record(data, 0x000A);
+    store_panes_and_selection();
+    add_record(data, record_id::end_of_part);
 }

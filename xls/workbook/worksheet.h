@@ -13,7 +13,7 @@
 
 class n_xls_workbook;
 
-/// As what a cell's value is written: "S", "N", "DT", "D" and "T" of a report's columns.
+/// The type in which a cell's value is written: "S", "N", "DT", "D" and "T" of a report's columns.
 enum class xls_kind : quint8 { text, number, moment, day, time };
 
 class n_xls_cell {
@@ -107,7 +107,7 @@ public:
         selection = {first_row, last_row, first_column, last_column};
     }
     void of_set_selection_cell(int row, int column) { of_set_selection(row, column, row, column); }
-    /// Keeps from changes by accident; it hides nothing from who wants to read or change the file.
+    /// Guards against accidental changes only. The file is not encrypted.
     void of_protect(const QString &password) { ib_protect = true, is_password = password; }
 
     static quint16 of_row_height_twips(double points);
@@ -142,6 +142,9 @@ private:
     void of_store_rows();
     void of_store_columns();
     void of_store_bitmaps();
+    void store_page_setup();
+    void store_margins(); // with page header and footer
+    void store_panes_and_selection();
     void of_store_cells();
     void of_store_cell(int row, int column, n_xls_cell &cell);
     quint16 xf_of(const n_xls_format *shared);
@@ -154,7 +157,7 @@ private:
     QByteArray inv_head, inv_data; // the sheet's records: these first, then those
     QString failure;               // why the sheet can't be written
 
-    std::vector<std::vector<quint32>> inv_rows; // where in inv_cells; half of what pointers need
+    std::vector<std::vector<quint32>> inv_rows; // indexes into inv_cells, half the size of pointers
     std::deque<n_xls_cell> inv_cells;           // stay where they are while the sheet grows
     row_buffer values;
     const n_xls_format *default_format;

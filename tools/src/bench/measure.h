@@ -43,7 +43,7 @@ inline double median(std::vector<double> times)
     return times[times.size() / 2];
 }
 
-/// Peak resident memory; nothing where the system doesn't tell.
+/// Peak resident memory; 0 where the system doesn't tell.
 inline double peak_megabytes()
 {
     QFile status("/proc/self/status");

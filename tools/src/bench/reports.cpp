@@ -11,7 +11,7 @@
 #include <QApplication>
 #include <QTemporaryDir>
 
-/// Nothing for a page that refuses the days.
+/// Null for a page that refuses the days.
 static std::optional<double> time_of(const listed_page &page, const story::days &days)
 {
     report_window &shown = page.open(days);

@@ -69,35 +69,13 @@ void hands::press_any_key(QWidget &front)
 {
     using namespace Qt;
     static const QList<QKeyCombination> usual{Key_Return, Key_Return, Key_Tab, Key_Tab, Key_Down};
-    static const QList<QKeyCombination> rare{Key_Up,
-                                             Key_Left,
-                                             Key_Right,
-                                             Key_Home,
-                                             Key_End,
-                                             Key_PageUp,
-                                             Key_PageDown,
-                                             Key_Space,
-                                             Key_Backspace,
-                                             Key_Delete,
-                                             Key_Insert,
-                                             Key_Escape,
-                                             Key_F1,
-                                             Key_F2,
-                                             Key_F4,
-                                             Key_F5,
-                                             Key_0,
-                                             Key_1,
-                                             Key_7,
-                                             Key_Minus,
-                                             Key_Period,
-                                             Key_X,
-                                             SHIFT | Key_Backtab,
-                                             ALT | Key_Down,
-                                             CTRL | Key_A,
-                                             CTRL | Key_C,
-                                             CTRL | Key_V,
-                                             CTRL | Key_Z,
-                                             CTRL | Key_Tab};
+    // clang-format off
+    static const QList<QKeyCombination> rare{
+        Key_Up, Key_Left, Key_Right, Key_Home, Key_End, Key_PageUp, Key_PageDown,
+        Key_Space, Key_Backspace, Key_Delete, Key_Insert, Key_Escape, Key_F1, Key_F2, Key_F4, Key_F5,
+        Key_0, Key_1, Key_7, Key_Minus, Key_Period, Key_X, SHIFT | Key_Backtab, ALT | Key_Down,
+        CTRL | Key_A, CTRL | Key_C, CTRL | Key_V, CTRL | Key_Z, CTRL | Key_Tab};
+    // clang-format on
     press(front, any_of(one_in(2) ? usual : rare));
 }
 
@@ -116,28 +94,11 @@ void hands::press_a_letter_of(QWidget &front)
 // None has a slash, so that none names a file outside the working folder.
 QString hands::word_for(const QWidget *field)
 {
-    static const QStringList odd{"",
-                                 " ",
-                                 "0",
-                                 "-3",
-                                 "0.000001",
-                                 "99999999",
-                                 "1,000",
-                                 "1。5",
-                                 "95%",
-                                 "--",
-                                 "'",
-                                 "\"",
-                                 "%",
-                                 "_",
-                                 "新名称",
-                                 "小麦",
-                                 "粮",
-                                 "A-102",
-                                 "6901234567001",
-                                 "2024-02-29",
-                                 "<b>",
-                                 QString(90, u'长')};
+    // clang-format off
+    static const QStringList odd{
+        "", " ", "0", "-3", "0.000001", "99999999", "1,000", "1。5", "95%", "--", "'", "\"", "%", "_",
+        "新名称", "小麦", "粮", "A-102", "6901234567001", "2024-02-29", "<b>", QString(90, u'长')};
+    // clang-format on
     const auto *list = qobject_cast<const QComboBox *>(field);
     if (one_in(4))
         return any_of(odd);

@@ -7,7 +7,7 @@ class hands {
 public:
     explicit hands(quint32 seed) : dice(seed) {}
 
-    /// Does one thing to a window, dialog or popup, and writes what to the standard output before.
+    /// Does one thing to a window, dialog or popup, and logs it to the standard output first.
     void act_on(QWidget &front);
 
     int below(qsizetype limit) { return dice.bounded(int(limit)); }
