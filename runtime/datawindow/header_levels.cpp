@@ -33,6 +33,20 @@ static void fit_to_grid(band &header)
     }
 }
 
+// A header's colour begins below its title, so the title's objects take over the colour of their level.
+static void end_title(band &header)
+{
+    header.title_height = header.height;
+    const auto [constant, by_row] = std::exchange(header.background, {Qt::transparent, {}});
+    for (object &each : header.objects) {
+        if (each.background.alpha())
+            continue;
+        each.background = constant;
+        if (!by_row.isEmpty())
+            each.traits_by_row.emplace(each.traits_by_row.begin(), trait::background, by_row);
+    }
+}
+
 void stack_headers(design &whole)
 {
     const auto is_header = [](const band &each) { return each.kind == band_kind::header; };
@@ -50,7 +64,7 @@ void stack_headers(design &whole)
         if (level.background.constant.alpha() || !level.background.by_row.isEmpty())
             header.background = level.background;
         if (is_grid && std::ranges::any_of(level.objects, &object::is_title))
-            header.title_height = header.height;
+            end_title(header);
     }
     if (is_grid)
         fit_to_grid(header);

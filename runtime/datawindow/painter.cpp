@@ -42,6 +42,14 @@ void band_painter::draw_background(const band &shown, int row, const QRectF &pla
     }
 }
 
+static bool may_have_background(const band &shown)
+{
+    return shown.background.constant.alpha() || !shown.background.by_row.isEmpty()
+           || std::ranges::any_of(shown.objects, [](const object &each) {
+                  return each.background.alpha() || !each.traits_by_row.empty();
+              });
+}
+
 void band_painter::draw_grid_lines(const band &shown, const QRectF &place) const
 {
     const bool heading = shown.kind == band_kind::header;
@@ -49,7 +57,7 @@ void band_painter::draw_grid_lines(const band &shown, const QRectF &place) const
     painter.drawLine(place.bottomLeft(), place.bottomRight());
     painter.drawLine(place.topLeft(), place.bottomLeft());
     painter.drawLine(place.topRight(), place.bottomRight());
-    if (heading)
+    if (heading || (used.on_paper && may_have_background(shown))) // a background covers the line of the row above
         painter.drawLine(place.topLeft(), place.topRight());
     if (shown.has_levels) {
         for (const object &each : shown.objects)

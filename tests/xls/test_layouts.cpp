@@ -76,15 +76,21 @@ TEST_F(layouts, fonts_and_backgrounds_follow_the_row)
         EXPECT_TRUE(cell.isValid() && cell.bottom() < band.top() && band.left() < cell.left());
         EXPECT_TRUE(column.top() < cell.top() && column.bottom() >= band.bottom());
     }
+    const QRect band = area_of(printed, 0xfff0b0);
+    int darkest = 255;
+    for (int y = band.top(); y <= band.bottom(); ++y)
+        darkest = std::min(darkest, qGray(printed.pixel(band.left() + 100, y)));
+    EXPECT_LT(darkest, 160) << "the line between two coloured rows stays";
 }
 
 TEST_F(layouts, formats_show_the_same_digits)
 {
     // clang-format off
     const definition formats(grid("test_formats", "SELECT column1 AS n, '2026-12-01 08:05:30' AS rq "
-                                                  "FROM (VALUES (10 / 3.0), (0.125), (40), (-2.9999), (4.0005))")
+                                                  "FROM (VALUES (10 / 3.0), (0.125), (40), (-2.9999), (4.0005), (-2.04))")
         .column("n", "数量", "0.###").computed("share", "占比", "n", "0.#%").computed("kg", "重量", "n", "0.##' kg';(0.##)")
-        .computed("money", "金额", "n", "[currency]").column("rq", "时间", "[general]").width(150));
+        .computed("money", "金额", "n", "[currency]").column("rq", "时间", "[general]").width(150)
+        .computed("water", "水分", "n", "0.#'%';(0.###)").computed("dust", "杂质", "n", "0.##'%'"));
     // clang-format on
     show(formats);
     const std::pair<const char *, QString> cells[] = {{"A2", "0.###"},
@@ -96,7 +102,9 @@ TEST_F(layouts, formats_show_the_same_digits)
                                                       {"C2", R"(0.##" kg";(0.##))"},
                                                       {"C5", R"(0" kg";(0))"},
                                                       {"D2", of_currency_format()},
-                                                      {"E2", "dd.mm.yyyy hh:mm"}};
+                                                      {"E2", "dd.mm.yyyy hh:mm"},
+                                                      {"F7", R"f(0.#"%";(0.###))f"},
+                                                      {"G7", R"(0.##"%")"}};
     for (const auto &[cell, format] : cells)
         EXPECT_EQ(sheet[cell]["format"], QJsonValue(format)) << cell;
     EXPECT_TRUE(sheet["A5"]["value"] == -2.9999 && sheet["D4"]["value"] == 40);
@@ -113,7 +121,7 @@ TEST_F(layouts, a_ruled_heading_keeps_its_tiers_and_its_pens)
         .line({0, 60}, {300, 60}, Qt::SolidLine, 2)
         .line({0, 0}, {0, 60}).line({100, 0}, {100, 60}).line({200, 30}, {200, 60}, Qt::DotLine).line({300, 0}, {300, 60})
         .in(band_kind::detail, 24).field("types", {5, 2, 90, 20}).field("sl", {105, 2, 90, 20}, quantity_format)
-        .field("je", {205, 2, 90, 20}, amount_format));
+        .field("je", {205, 2, 90, 20}, amount_format).line({0, 23}, {300, 23}).visible("sl < 0"));
     // clang-format on
     show(ruled);
     EXPECT_EQ(values(read.toObject()).mid(0, 3),
@@ -121,6 +129,7 @@ TEST_F(layouts, a_ruled_heading_keeps_its_tiers_and_its_pens)
     EXPECT_EQ(merged(), "[[0,1,1,3],[0,2,0,1]]");
     EXPECT_EQ(sheet["B1"]["lines"], QJsonValue(QJsonArray{1, 1, 5, 3}));
     EXPECT_EQ(sheet["C2"]["lines"], QJsonValue(QJsonArray{4, 1, 0, 2}));
+    EXPECT_TRUE(sheet["A3"]["lines"][3] == 0 && sheet["A4"]["lines"][3] == 1) << "only the return is underlined";
     const QRect ink = area_of(printed, Qt::black);
     EXPECT_EQ(area_of(printed.copy(ink.left() + 100, ink.top(), 1, 10), Qt::black).height(), 3) << "thick on paper too";
 }
@@ -131,7 +140,7 @@ TEST_F(layouts, a_title_and_levels_of_headings_stand_over_a_grid)
     const definition stacked(grid("test_stacked", lines_sql)
         .column("types", "品名").column("sl", "数量", quantity_format).column("je", "金额", amount_format).total()
         .in(band_kind::header, 40).put("report_title", "销售汇总", {0, 0, 10, 40}).size(15).bold()
-            .align(Qt::AlignHCenter).background(QColor(0xfff0b0))
+            .align(Qt::AlignHCenter).band_background(QColor(0xfff0b0))
         .in(band_kind::header, 28).put("sales", "销售", {0, 0, 0, 28}).over("sl", "je")
             .align(Qt::AlignHCenter).background(QColor(0xd0e0ff)));
     // clang-format on
@@ -141,6 +150,7 @@ TEST_F(layouts, a_title_and_levels_of_headings_stand_over_a_grid)
     EXPECT_EQ(merged(), "[[0,1,0,3],[1,2,1,3],[1,3,0,1]]");
     EXPECT_EQ(sheet["A1"]["lines"], QJsonValue(QJsonArray{0, 0, 0, 0})) << "the title is no part of the table";
     EXPECT_EQ(sheet["B2"]["lines"], QJsonValue(QJsonArray{1, 1, 1, 1}));
+    EXPECT_TRUE(sheet["A1"]["fill"] == "FFF0B0" && sheet["A2"]["fill"] != "FFF0B0");
     for (const QImage &picture : {screen, printed}) {
         const QRect title = area_of(picture, 0xfff0b0), level = area_of(picture, 0xd0e0ff);
         EXPECT_TRUE(title.isValid() && title.bottom() < level.top() && title.left() + 100 < level.left());

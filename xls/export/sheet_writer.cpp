@@ -3,6 +3,7 @@
 #include "runtime/datawindow/painter.h"
 #include "runtime/datawindow/paper_text.h"
 #include <QApplication>
+#include <QRegularExpression>
 #include <numeric>
 
 int sheet_writer::write_report(sheet_report &report, const datastore &rows, int above, const groups &wanted)
@@ -70,7 +71,7 @@ int sheet_writer::write_band(sheet_report &report, const band *shown, const data
             write_object(each, placed.tops, rows, *own_row,
                          each.rows.first > placed.title_rows ? ground : QColor(Qt::transparent));
     for (const sheet_line &each : placed.lines)
-        if (!placed.heights.empty()) // a band that has only lines takes no row
+        if (!placed.heights.empty() && rows.is_visible(*each.shown, row)) // a band that has only lines takes no row
             draw_line(each, placed.tops);
     return placed.tops.back() - above;
 }
@@ -161,18 +162,17 @@ static xls_kind kind_of_texts(const QString &format)
 }
 
 // With "0.###" Excel shows 40 as "40.": a number that shows no decimals gets the format without them.
-static QString without_lone_point(QString format, double real)
+static QString without_lone_point(const QString &format, const value &held)
 {
-    const qsizetype point = format.indexOf(".#");
-    if (point < 0)
+    if (format == QLatin1String(quantity_format)) { // long lists are full of these, and formatting is slow
+        constexpr double nudge = 1 + 1e-15; // 4.0005 * 1000 is just below the half that screen and Excel round up
+        return std::fmod(std::round(held.real() * 1000 * nudge), 1000) == 0 ? whole_format : format;
+    }
+    if (!format.contains(u".#"))
         return format;
-    qsizetype places = 1;
-    while (QStringView(format).sliced(point + 1 + places).startsWith('#'))
-        ++places;
-    constexpr double nudge = 1 + 1e-15; // 4.0005 * 1000 is just below the half that screen and Excel round up
-    const double unit = std::pow(10, places),
-                 shown = std::round(real * (format.contains('%') ? 100 : 1) * unit * nudge);
-    return std::fmod(shown, unit) == 0 ? format.remove(format.mid(point, 1 + places)) : format;
+    static const QRegularExpression optional_places(R"(\.#+)");
+    const QString whole = QString(format).remove(optional_places);
+    return formatted(held, whole) == formatted(held, format) ? whole : format;
 }
 
 void sheet_writer::give_look(n_xls_cell &cell, sheet_object &placed, const datastore &rows, int row,
@@ -185,7 +185,7 @@ void sheet_writer::give_look(n_xls_cell &cell, sheet_object &placed, const datas
         const value held = cell.is_value.get();
         look.format = of_excel_format(look.format, held);
         if (held.is_number())
-            look.format = without_lone_point(look.format, held.real());
+            look.format = without_lone_point(look.format, held);
         if (!look.background.alpha())
             look.background = ground;
         n_xls_format format = format_of(look);
