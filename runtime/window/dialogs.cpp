@@ -152,6 +152,7 @@ answer ask_or_cancel(const QString &title, const QString &text, message_icon ico
 // Opens where the last file was chosen.
 static QString run_file_dialog(QFileDialog &dialog)
 {
+    dialog.setViewMode(QFileDialog::List); // the details are cut off, and their types and dates are in English
     if (run_dialog(dialog) != QDialog::Accepted)
         return {};
     QSettings().setValue("files/folder", dialog.directory().absolutePath());

@@ -26,20 +26,26 @@ bool take_typed(QWidget &within)
     return true;
 }
 
-void refuse(QLineEdit &field, const QString &why)
+static void say_why(QLineEdit &field, const QString &why)
 {
     if (hint_line *hint = own_widgets<hint_line>(*field.window()).value(0))
         hint->show_refusal(why);
     else
         QToolTip::showText(field.mapToGlobal(field.rect().bottomLeft()), why, &field);
+}
+
+void refuse(QLineEdit &field, const QString &why)
+{
+    say_why(field, why);
     field.selectAll();
     // The focus may be on its way to another field right now.
     if (!field.hasFocus())
-        QTimer::singleShot(0, &field, [&field] {
+        QTimer::singleShot(0, &field, [&field, why] {
             if (!field.isVisible())
                 return;
             field.setFocus(Qt::PopupFocusReason); // a return, which runs no rule of the field
             field.selectAll();
+            say_why(field, why); // the other field has put up its own hint meanwhile
         });
 }
 

@@ -84,6 +84,10 @@ TEST_F(date_picker, a_typed_date_is_taken_whole_or_refused)
             EXPECT_EQ(f_getdate(picker), day ? day : "2026/11/15");
         }
     }
+    next.setFocus(Qt::ShortcutFocusReason);
+    hint->setText("the next field's hint");
+    QApplication::processEvents();
+    EXPECT_TRUE(picker.hasFocus() && hint->text().contains("不是日期"));
     press(Qt::Key_Escape);
     EXPECT_EQ(picker.text(), "2026-11-15");
     EXPECT_TRUE(form.isVisible() && form.take_typed());
