@@ -4,7 +4,7 @@
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 
-list_editor::list_editor(const list_kind &kind) : window(kind.title), kind(kind), dw_1(kind.rows) { say(kind.hint); }
+list_editor::list_editor(const list_kind &kind) : window(kind.title), kind(kind), rows(kind.rows) { say(kind.hint); }
 
 void list_editor::lay_out(const extras &own)
 {
@@ -22,7 +22,7 @@ void list_editor::lay_out(const extras &own)
     all->setSpacing(10);
     if (own.above)
         all->addLayout(own.above);
-    all->addWidget(own.body ? own.body : &dw_1, 1);
+    all->addWidget(own.body ? own.body : &rows, 1);
     all->addWidget(&hint);
     last_done.setObjectName("quiet");
     all->addLayout(button_row(actions, QList<QWidget *>{&last_done} + endings));
@@ -31,7 +31,7 @@ void list_editor::lay_out(const extras &own)
     QWidget *before = actions.first()->previousInFocusChain();
     for (QWidget *each : endings + actions)
         setTabOrder(std::exchange(before, each), each);
-    dw_1.setFocus();
+    rows.setFocus();
 }
 
 void list_editor::say(QString text) { hint.setText(text.replace('\r', '\n')); }
@@ -44,36 +44,36 @@ void list_editor::add()
 {
     if (!take_typed())
         return;
-    const int row = dw_1.add_row();
+    const int row = rows.add_row();
     fill_new_row(row);
-    dw_1.setFocus();
-    dw_1.go_to(row, columns_of(dw_1.shown()).front().name);
+    rows.setFocus();
+    rows.go_to(row, columns_of(rows.shown()).front().name);
 }
 
 void list_editor::remove()
 {
-    dw_1.delete_row(dw_1.current_row());
-    dw_1.setFocus();
-    dw_1.go_to(dw_1.current_row());
+    rows.delete_row(rows.current_row());
+    rows.setFocus();
+    rows.go_to(rows.current_row());
 }
 
 void list_editor::drop_rows_without(const QString &column)
 {
-    for (int row = dw_1.row_count() - 1; row >= 0; --row)
-        if (dw_1.get(row, column).is_blank())
-            dw_1.delete_row(row);
+    for (int row = rows.row_count() - 1; row >= 0; --row)
+        if (rows.get(row, column).is_blank())
+            rows.delete_row(row);
 }
 
 void list_editor::number_rows()
 {
-    for (int row = 0; row < dw_1.row_count(); ++row)
-        if (dw_1.get(row, "idbh") != value(row + 1)) // the others need not be written
-            dw_1.set(row, "idbh", row + 1);
+    for (int row = 0; row < rows.row_count(); ++row)
+        if (rows.get(row, "idbh") != value(row + 1)) // the others need not be written
+            rows.set(row, "idbh", row + 1);
 }
 
 // Saving
 
-bool list_editor::is_complete() { return f_save_text(class_name(), dw_1) == "yes"; }
+bool list_editor::is_complete() { return f_save_text(class_name(), rows) == "yes"; }
 
 bool list_editor::commits(const std::function<void()> &writes)
 {
@@ -94,26 +94,26 @@ list_editor::outcome list_editor::save()
         return outcome::refused;
     if (kind.confirmation && !ask("", kind.confirmation, message_icon::exclamation))
         return outcome::declined;
-    const QString filter = dw_1.current_filter();
-    dw_1.filter("");
+    const QString filter = rows.current_filter();
+    rows.filter("");
     if (!is_complete())
         return outcome::refused; // all rows stay in sight: the message counts them
     const bool saved = commits([this] {
         before_save();
-        dw_1.save();
+        rows.save();
         after_save();
     });
-    dw_1.filter(filter);
+    rows.filter(filter);
     if (!saved)
         return outcome::refused;
-    dw_1.refresh_lists();
+    rows.refresh_lists();
     report("已保存");
     return outcome::saved;
 }
 
 bool list_editor::may_close()
 {
-    if (!dw_1.changes())
+    if (!rows.changes())
         return true;
     const answer given = ask_before_closing(kind.unsaved_title, kind.unsaved_question, message_icon::exclamation);
     return given == answer::no || (given == answer::yes && save() != outcome::refused);

@@ -34,7 +34,7 @@ protected:
     /// Each member's constructor calls it once. The grid has the focus.
     void lay_out(const extras &own);
 
-    virtual void read() { dw_1.retrieve(); }
+    virtual void read() { rows.retrieve(); }
     /// Appends a row and puts the cursor into its first column.
     virtual void add();
     virtual void fill_new_row(int) {}
@@ -56,7 +56,7 @@ protected:
     void report(const QString &done); // beside the buttons, with the time of day
 
     const list_kind kind;
-    datawindow dw_1;
+    datawindow rows;
     hint_line hint;
 
 private:

@@ -71,7 +71,7 @@ static value read_field(QWidget *field)
 
 // The window
 
-record_form::record_form(const form_kind &kind) : window(kind.title), dw_1(kind.row), hint(kind.hint), kind(kind)
+record_form::record_form(const form_kind &kind) : window(kind.title), record(kind.row), hint(kind.hint), kind(kind)
 {
     lay_out();
 }
@@ -79,11 +79,11 @@ record_form::record_form(const form_kind &kind) : window(kind.title), dw_1(kind.
 void record_form::lay_out()
 {
     title.setObjectName("title");
-    st_bh.setObjectName("quiet");
+    bill_number.setObjectName("quiet");
     auto *all = new QVBoxLayout(this);
     all->setContentsMargins(18, 14, 18, 14);
     all->setSpacing(12);
-    all->addLayout(button_row({&title}, {&st_bh}));
+    all->addLayout(button_row({&title}, {&bill_number}));
 
     auto *places = new QGridLayout;
     places->setSpacing(10);
@@ -121,7 +121,7 @@ void record_form::load(const QString &key)
 {
     fresh = key.isEmpty();
     if (!fresh)
-        dw_1.retrieve(key);
+        record.retrieve(key);
     if (!(fresh ? begin() : start()))
         close();
 }
@@ -130,21 +130,21 @@ bool record_form::begin()
 {
     fresh = true;
     forget_parameter();
-    dw_1.reset();
-    dw_1.add_row();
+    record.reset();
+    record.add_row();
     for (const auto &[column, first] : kind.defaults)
-        dw_1.set(0, column, first);
+        record.set(0, column, first);
     return start();
 }
 
 bool record_form::start()
 {
-    const bool has_row = dw_1.row_count() > 0;
+    const bool has_row = record.row_count() > 0;
     title.setText(!fresh && kind.edit_title ? kind.edit_title : kind.title);
     setWindowTitle(title.text());
     loaded.clear();
-    for (int column = 0; column < dw_1.column_count(); ++column)
-        loaded.push_back(fresh ? value() : dw_1.get(0, column));
+    for (int column = 0; column < record.column_count(); ++column)
+        loaded.push_back(fresh ? value() : record.get(0, column));
     for (placed_field &each : fields) {
         if (each.spec.choices)
             offer(each.widget, each.spec.choices());
@@ -156,8 +156,8 @@ bool record_form::start()
         unsaved = false;
         return false;
     }
-    if (dw_1.column("bh") >= 0)
-        st_bh.setText("单据编号： " + get("bh").text());
+    if (record.column("bh") >= 0)
+        bill_number.setText("单据编号： " + get("bh").text());
     fields.front().widget->setFocus(Qt::TabFocusReason);
     if (!has_row)
         hint.setText("提示：该记录已不存在。");
@@ -174,14 +174,14 @@ void record_form::show_value(placed_field &field)
 
 void record_form::set(const QString &column, const value &to)
 {
-    dw_1.set(0, column, to);
+    record.set(0, column, to);
     unsaved = true;
     for (placed_field &each : fields)
         if (column == each.spec.column)
             show_value(each);
 }
 
-value record_form::as_loaded(const QString &column) const { return loaded.at(size_t(dw_1.column(column))); }
+value record_form::as_loaded(const QString &column) const { return loaded.at(size_t(record.column(column))); }
 
 QWidget &record_form::field(const QString &column) const
 {
@@ -199,7 +199,7 @@ bool record_form::take_fields()
         const value typed = read_field(each.widget);
         if (typed == each.shown)
             continue;
-        dw_1.set(0, each.spec.column, typed);
+        record.set(0, each.spec.column, typed);
         each.shown = typed;
         unsaved = true;
     }
@@ -227,7 +227,7 @@ bool record_form::eventFilter(QObject *watched, QEvent *event)
 
 // Saving and closing
 
-bool record_form::is_complete() { return f_save_text(class_name(), dw_1) == "yes"; }
+bool record_form::is_complete() { return f_save_text(class_name(), record) == "yes"; }
 
 bool record_form::store(const std::function<void()> &write, const QString &failure_title)
 {
@@ -246,7 +246,7 @@ bool record_form::store(const std::function<void()> &write, const QString &failu
 
 save_outcome record_form::save()
 {
-    return dw_1.row_count() && take_fields() ? kind.save(*this) : save_outcome::refused;
+    return record.row_count() && take_fields() ? kind.save(*this) : save_outcome::refused;
 }
 
 bool record_form::may_close()

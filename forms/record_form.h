@@ -49,7 +49,7 @@ public:
 
     bool is_new() const { return fresh; }
     bool is_unsaved() const { return unsaved; }
-    value get(const QString &column) const { return dw_1.get(0, column); }
+    value get(const QString &column) const { return record.get(0, column); }
     void set(const QString &column, const value &to); // shows it too, and counts as a change
     value as_loaded(const QString &column) const;     // null on a new row
     QWidget &field(const QString &column) const;
@@ -58,7 +58,7 @@ public:
     /// Runs the write as one unit of work; false when it failed and the operator has read why.
     bool store(const std::function<void()> &write, const QString &failure_title = "错误");
 
-    datastore dw_1;
+    datastore record;
     hint_line hint;
 
 signals:
@@ -76,7 +76,7 @@ private:
     };
 
     void lay_out();
-    bool start(); // with the row that dw_1 holds
+    bool start(); // with the row that `record` holds
     void show_value(placed_field &field);
     bool take_fields(); // false: one of them holds what it can't take
     save_outcome save();
@@ -84,7 +84,7 @@ private:
     const form_kind &kind;
     std::vector<placed_field> fields;
     std::vector<value> loaded;
-    QLabel title, st_bh;
+    QLabel title, bill_number;
     bool fresh = true;
     bool unsaved = false;
 };

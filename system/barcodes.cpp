@@ -43,7 +43,7 @@ public:
     w_spmc_modify();
 
 private:
-    void fill_new_row(int row) override { clear_product_attributes(dw_1, row); }
+    void fill_new_row(int row) override { clear_product_attributes(rows, row); }
     void before_save() override { number_rows(); }
     void fill_in(int row, const QString &changed_column);
     void find_product(int row, const QString &column);
@@ -53,27 +53,27 @@ private:
 w_spmc_modify::w_spmc_modify() : list_editor(barcode_directory)
 {
     lay_out({.actions = {button("清理(&L)", [this] { clean_up(); })}});
-    connect(&dw_1, &datawindow::item_changed, this, &w_spmc_modify::fill_in);
-    connect(&dw_1, &datawindow::enter_pressed, this, &w_spmc_modify::find_product);
+    connect(&rows, &datawindow::item_changed, this, &w_spmc_modify::fill_in);
+    connect(&rows, &datawindow::enter_pressed, this, &w_spmc_modify::find_product);
 }
 
 void w_spmc_modify::fill_in(int row, const QString &changed_column)
 {
-    const bool known = copy_product_attributes(dw_1, row, changed_column);
-    const bool filled = dw_1.num(row, "filled") == 1;
+    const bool known = copy_product_attributes(rows, row, changed_column);
+    const bool filled = rows.num(row, "filled") == 1;
     if (!known && filled && changed_column == "spmc")
-        clear_product_attributes(dw_1, row);
+        clear_product_attributes(rows, row);
     if (known != filled)
-        dw_1.set(row, "filled", int(known));
+        rows.set(row, "filled", int(known));
 }
 
 void w_spmc_modify::find_product(int row, const QString &column)
 {
-    const QString typed = dw_1.text(row, "spmc");
-    if (column != "spmc" || typed.isEmpty() || copy_product_attributes(dw_1, row))
+    const QString typed = rows.text(row, "spmc");
+    if (column != "spmc" || typed.isEmpty() || copy_product_attributes(rows, row))
         return;
     if (const value chosen = pick_product(typed); !chosen.is_null()) {
-        dw_1.set(row, "spmc", chosen);
+        rows.set(row, "spmc", chosen);
         fill_in(row, "spmc");
     }
 }
@@ -81,7 +81,7 @@ void w_spmc_modify::find_product(int row, const QString &column)
 void w_spmc_modify::clean_up()
 {
     const auto clean = [this] {
-        dw_1.save();
+        rows.save();
         clean_barcodes();
     };
     if (!take_typed() || !commits(clean))
@@ -91,8 +91,8 @@ void w_spmc_modify::clean_up()
     report(doubled.is_null() ? "已清理，没有重复的条形码" : "已清理");
     if (doubled.is_null())
         return;
-    dw_1.setFocus();
-    dw_1.go_to(dw_1.find_row("sptm = " + quoted(doubled.text())), "sptm");
+    rows.setFocus();
+    rows.go_to(rows.find_row("sptm = " + quoted(doubled.text())), "sptm");
     message_box("提示", "条形码目录中  " + doubled.text() + "  存在重复条形码信息，请手工删除。");
 }
 
@@ -133,11 +133,11 @@ w_sptm_temp::w_sptm_temp() : list_editor(barcode_registration)
     above->addWidget(&st_14, above->rowCount(), 0, 1, 6);
     lay_out({.above = above});
 
-    connect(&dw_1, &datawindow::enter_pressed, this, [this](int row) {
-        if (row == dw_1.row_count() - 1)
+    connect(&rows, &datawindow::enter_pressed, this, [this](int row) {
+        if (row == rows.row_count() - 1)
             add();
     });
-    connect(&dw_1, &datawindow::row_entered, this, &w_sptm_temp::show_count);
+    connect(&rows, &datawindow::row_entered, this, &w_sptm_temp::show_count);
 }
 
 void w_sptm_temp::load(const QString &spmc)
@@ -147,7 +147,7 @@ void w_sptm_temp::load(const QString &spmc)
     copy_product_attributes(product, 0);
     for (const auto &[column, shown] : attributes)
         shown->setText(product.display(*column, 0));
-    dw_1.retrieve(spmc);
+    rows.retrieve(spmc);
     add();
     show_count();
 }
@@ -155,16 +155,16 @@ void w_sptm_temp::load(const QString &spmc)
 // The empty row that waits for the next barcode doesn't count.
 void w_sptm_temp::show_count()
 {
-    const int rows = dw_1.row_count();
-    st_14.setText(QString("当前共  %1  行条形码").arg(rows - (rows > 0 && dw_1.get(rows - 1, "sptm").is_blank())));
+    const int count = rows.row_count();
+    st_14.setText(QString("当前共  %1  行条形码").arg(count - (count > 0 && rows.get(count - 1, "sptm").is_blank())));
 }
 
 void w_sptm_temp::before_save()
 {
     drop_rows_without("sptm");
-    for (int row = 0; row < dw_1.row_count(); ++row) {
-        dw_1.set(row, "spmc", product.get(0, "spmc"));
-        copy_product_attributes(dw_1, row);
+    for (int row = 0; row < rows.row_count(); ++row) {
+        rows.set(row, "spmc", product.get(0, "spmc"));
+        copy_product_attributes(rows, row);
     }
     number_rows();
 }

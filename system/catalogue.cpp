@@ -50,7 +50,7 @@ const record_kind product_records{
 save_outcome save_product(record_form &form)
 {
     if (form.is_new())
-        form.dw_1.set(0, "idbh", next_catalogue_position());
+        form.record.set(0, "idbh", next_catalogue_position());
     return save_record(form, product_records, list_catalogue_names);
 }
 
@@ -93,13 +93,13 @@ w_commod::w_commod() : record_list(catalogue, product_records)
     lay_out({.actions = record_actions() << button("条形码(&B)", [this] { show_barcodes(); })
                                          << button("清理(&L)", [this] { clean_up(); })
                                          << button("打印(&P)", [this] { print(); })
-                                         << button("导出 Excel(&E)", [this] { export_to_excel(dw_1, kind.title); })});
+                                         << button("导出 Excel(&E)", [this] { export_to_excel(rows, kind.title); })});
 }
 
 void w_commod::show_barcodes()
 {
-    if (dw_1.current_row() >= 0)
-        enter({right::barcodes, "条形码操作", "w_sptm_temp"}, dw_1.text(dw_1.current_row(), "spmc"));
+    if (rows.current_row() >= 0)
+        enter({right::barcodes, "条形码操作", "w_sptm_temp"}, rows.text(rows.current_row(), "spmc"));
 }
 
 void w_commod::clean_up()
@@ -107,21 +107,21 @@ void w_commod::clean_up()
     int gone = 0;
     const auto clean = [&] {
         const w_tipsabc wait("正在清理重复商品名称,请稍候.....");
-        dw_1.save();
+        rows.save();
         gone = clean_catalogue();
         list_catalogue_names();
     };
     if (!take_typed() || !commits(clean))
         return;
     read();
-    dw_1.refresh_lists();
+    rows.refresh_lists();
     report(QString("已清理 %1 条重复商品").arg(gone));
 }
 
 void w_commod::print()
 {
     if (take_typed())
-        view_report(dw_1, kind.title);
+        view_report(rows, kind.title);
 }
 
 const register_window<w_commod> list_registered("w_commod");

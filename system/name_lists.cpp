@@ -86,8 +86,8 @@ private:
     void remove() override;
     bool is_complete() override;
 
-    QString name_in(int row) const { return dw_1.get(row, 1).text(); }
-    bool is_stored(int row) const { return !dw_1.get(row, "id").is_null(); }
+    QString name_in(int row) const { return rows.get(row, 1).text(); }
+    bool is_stored(int row) const { return !rows.get(row, "id").is_null(); }
     void choose(int row);
     void begin_rename(int row);
     void end_rename(const QString &hint);
@@ -95,34 +95,34 @@ private:
     bool renames(const QString &old_name, const QString &new_name);
 
     const name_list &own;
-    QLineEdit sle_1; // the new name; enabled while a stored row is being renamed
+    QLineEdit name_field; // the new name; enabled while a stored row is being renamed
 };
 
 name_list_editor::name_list_editor(const name_list &own) : list_editor(own.list), own(own)
 {
     auto *above = new QHBoxLayout;
-    above->addWidget(label_of(&sle_1, "编辑栏(&N)"));
-    above->addWidget(&sle_1, 1);
+    above->addWidget(label_of(&name_field, "编辑栏(&N)"));
+    above->addWidget(&name_field, 1);
     above->addWidget(button("修改更新(&M)", [this] { rename(); }));
     hint.setMinimumHeight(2 * hint.fontMetrics().lineSpacing() + 4);
     lay_out({.above = above});
 
-    connect(&dw_1, &datawindow::clicked, this, &name_list_editor::choose);
-    connect(&dw_1, &datawindow::double_clicked, this, &name_list_editor::begin_rename);
+    connect(&rows, &datawindow::clicked, this, &name_list_editor::choose);
+    connect(&rows, &datawindow::double_clicked, this, &name_list_editor::begin_rename);
     // Queued: the grid first moves on after Enter, and would take the focus away again.
-    connect(&dw_1, &datawindow::enter_pressed, this, &name_list_editor::begin_rename, Qt::QueuedConnection);
-    connect(&dw_1, &datawindow::row_entered, this, [this](int row) {
-        if (sle_1.isEnabled()) // or the name of one row would be given to another
+    connect(&rows, &datawindow::enter_pressed, this, &name_list_editor::begin_rename, Qt::QueuedConnection);
+    connect(&rows, &datawindow::row_entered, this, [this](int row) {
+        if (name_field.isEnabled()) // or the name of one row would be given to another
             choose(row);
     });
-    connect(&sle_1, &QLineEdit::returnPressed, this, &name_list_editor::rename, Qt::QueuedConnection);
+    connect(&name_field, &QLineEdit::returnPressed, this, &name_list_editor::rename, Qt::QueuedConnection);
 }
 
 void name_list_editor::read()
 {
     list_editor::read();
     end_rename(kind.hint);
-    sle_1.setText(name_in(0));
+    name_field.setText(name_in(0));
 }
 
 void name_list_editor::remove()
@@ -133,7 +133,7 @@ void name_list_editor::remove()
 
 bool name_list_editor::is_complete()
 {
-    if (!sle_1.isEnabled())
+    if (!name_field.isEnabled())
         return list_editor::is_complete();
     message_box("提示", "请点击修改更新按钮保存更新！");
     return false;
@@ -147,8 +147,8 @@ void name_list_editor::choose(int row)
         return;
     if (!is_stored(row))
         return end_rename(own.new_row_hint ? own.new_row_hint : own.added_hint);
-    sle_1.setText(name_in(row));
-    sle_1.setEnabled(true);
+    name_field.setText(name_in(row));
+    name_field.setEnabled(true);
     say(own.rename_hint);
 }
 
@@ -156,38 +156,38 @@ void name_list_editor::begin_rename(int row)
 {
     if (!is_stored(row))
         return;
-    dw_1.go_to(row);
+    rows.go_to(row);
     choose(row);
-    sle_1.setFocus(Qt::TabFocusReason);
+    name_field.setFocus(Qt::TabFocusReason);
 }
 
 void name_list_editor::end_rename(const QString &hint)
 {
-    if (sle_1.hasFocus())
-        dw_1.setFocus();
-    sle_1.clear();
-    sle_1.setEnabled(false);
+    if (name_field.hasFocus())
+        rows.setFocus();
+    name_field.clear();
+    name_field.setEnabled(false);
     say(hint);
 }
 
 void name_list_editor::rename()
 {
-    const int row = dw_1.current_row();
-    if (!sle_1.isEnabled())
+    const int row = rows.current_row();
+    if (!name_field.isEnabled())
         return begin_rename(row);
-    const QString old_name = name_in(row), new_name = sle_1.text();
+    const QString old_name = name_in(row), new_name = name_field.text();
     end_rename(kind.hint);
     if (new_name.isEmpty() || new_name == old_name)
         return;
-    sle_1.setText(new_name); // stays in sight during the questions
+    name_field.setText(new_name); // stays in sight during the questions
 
     // The window closes after a rename, so what else was changed is asked about first.
     if (may_close() && renames(old_name, new_name)) {
-        dw_1.reset();
+        rows.reset();
         close();
     } else {
         begin_rename(row);
-        sle_1.setText(new_name);
+        name_field.setText(new_name);
     }
 }
 

@@ -79,8 +79,8 @@ w_gysml_modify::w_gysml_modify() : record_list(party_list, party_records)
 
 void w_gysml_modify::narrow()
 {
-    dw_1.accept_text();
-    dw_1.filter(ddlb_1.currentIndex() > 0 ? "flag = " + quoted(ddlb_1.currentText()) : QString());
+    rows.accept_text();
+    rows.filter(ddlb_1.currentIndex() > 0 ? "flag = " + quoted(ddlb_1.currentText()) : QString());
 }
 
 bool w_gysml_modify::is_complete()
@@ -94,14 +94,14 @@ bool w_gysml_modify::is_complete()
 void w_gysml_modify::print()
 {
     if (take_typed())
-        view_report(dw_1, kind.title, {}, gstr_user.may(right::system_maintenance));
+        view_report(rows, kind.title, {}, gstr_user.may(right::system_maintenance));
 }
 
 void w_gysml_modify::ue_export()
 {
     if (!gstr_user.may(right::system_maintenance))
         return message_box("", "您没有系统维护权限!", message_icon::exclamation);
-    export_to_excel(dw_1, kind.title);
+    export_to_excel(rows, kind.title);
 }
 
 const register_window<w_gysml_modify> list_registered("w_gysml_modify");

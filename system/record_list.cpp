@@ -9,7 +9,7 @@
 record_list::record_list(const list_kind &kind, const record_kind &records) : list_editor(kind), records(records)
 {
     // Queued: the form opens once the grid is done with the click.
-    connect(&dw_1, &datawindow::double_clicked, this, &record_list::edit, Qt::QueuedConnection);
+    connect(&rows, &datawindow::double_clicked, this, &record_list::edit, Qt::QueuedConnection);
 }
 
 QList<QWidget *> record_list::record_actions()
@@ -30,23 +30,23 @@ record_form *record_list::open_form(const QString &id)
 
 void record_list::edit()
 {
-    const int row = dw_1.current_row();
-    record_form *form = row < 0 ? nullptr : open_form(dw_1.text(row, "id"));
-    if (!form || !form->dw_1.row_count() || dw_1.status(row) == row_status::unchanged)
+    const int row = rows.current_row();
+    record_form *form = row < 0 ? nullptr : open_form(rows.text(row, "id"));
+    if (!form || !form->record.row_count() || rows.status(row) == row_status::unchanged)
         return;
-    for (const object &cell : columns_of(dw_1.shown())) // what was typed into the grid goes along
-        if (cell.edit != edit_style::none && form->get(cell.name) != dw_1.get(row, cell.name))
-            form->set(cell.name, dw_1.get(row, cell.name));
+    for (const object &cell : columns_of(rows.shown())) // what was typed into the grid goes along
+        if (cell.edit != edit_style::none && form->get(cell.name) != rows.get(row, cell.name))
+            form->set(cell.name, rows.get(row, cell.name));
 }
 
 void record_list::take_in(const record_form &form)
 {
     const value name = form.get(records.name_column);
-    dw_1.reselect(form.get("id"));
+    rows.reselect(form.get("id"));
     if (!form.is_new() && name != form.as_loaded(records.name_column)) // entries of other kinds were renamed too
         for (const value &id : entries_named(records.names, name.text()))
-            dw_1.reselect(id);
-    dw_1.refresh_lists();
+            rows.reselect(id);
+    rows.refresh_lists();
     go_to_first("id = " + form.get("id").text());
 }
 
@@ -58,11 +58,11 @@ void record_list::search()
 
 void record_list::go_to_first(const QString &condition)
 {
-    if (dw_1.find_row(condition) < 0)
+    if (rows.find_row(condition) < 0)
         show_all();
-    dw_1.setFocus();
-    if (const int row = dw_1.find_row(condition); row >= 0)
-        dw_1.go_to(row);
+    rows.setFocus();
+    if (const int row = rows.find_row(condition); row >= 0)
+        rows.go_to(row);
 }
 
 // The form
@@ -104,7 +104,7 @@ save_outcome save_record(record_form &form, const record_kind &records, void (*a
             const w_tipsabc wait;
             rename_entry(records.names, old_name, name, *reach);
         }
-        form.dw_1.save();
+        form.record.save();
         if (after)
             after();
     });

@@ -34,7 +34,7 @@ static save_outcome save_transfer(record_form &form)
     form.set("money_je", form.get("money_je").num().or_zero());
     const auto write = [&form] {
         refuse_if_changed_elsewhere(form);
-        save_account_transfer(form.dw_1);
+        save_account_transfer(form.record);
     };
     return form.is_complete() && form.store(write) ? save_outcome::saved : save_outcome::refused;
 }

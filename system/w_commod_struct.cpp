@@ -68,8 +68,8 @@ w_commod_struct::w_commod_struct() : list_editor(recipe)
         if (ddlb_2.hasFocus()) // picked from the list; leaving the box with a listed name moves the index too
             open_recipe(ddlb_2.text());
     });
-    connect(&dw_1, &datawindow::item_changed, this, &w_commod_struct::cell_changed);
-    connect(&dw_1, &datawindow::enter_pressed, this, &w_commod_struct::find_material);
+    connect(&rows, &datawindow::item_changed, this, &w_commod_struct::cell_changed);
+    connect(&rows, &datawindow::enter_pressed, this, &w_commod_struct::find_material);
 }
 
 // The finished product
@@ -79,7 +79,7 @@ void w_commod_struct::name_entered(bool by_enter)
 {
     const QString typed = ddlb_2.text();
     const bool known = ddlb_2.findText(typed) >= 0 || has_recipe(typed);
-    if (known && (by_enter || !dw_1.row_count()))
+    if (known && (by_enter || !rows.row_count()))
         open_recipe(typed);
     else if (const value chosen = by_enter ? pick_product(typed) : value(); !chosen.is_null())
         open_recipe(chosen.text());
@@ -93,7 +93,7 @@ void w_commod_struct::open_recipe(QString spmcfl)
         return;
     ddlb_2.set_text(spmcfl);
     stored_as = named = spmcfl;
-    if (!dw_1.retrieve(spmcfl))
+    if (!rows.retrieve(spmcfl))
         message_box("", "生产加工配料表不存在，点击添加按钮填写原材料信息。");
 }
 
@@ -112,26 +112,26 @@ void w_commod_struct::add()
 void w_commod_struct::fill_new_row(int row)
 {
     for (const char *column : {"spbh", "ggxh", "spys", "splb", "sptm"})
-        dw_1.set(row, column, "--");
-    dw_1.set(row, "spdw", "斤");
-    dw_1.set(row, "spjj", 0);
-    dw_1.set(row, "sl", 1);
-    dw_1.set(row, "sl_js", 0);
+        rows.set(row, column, "--");
+    rows.set(row, "spdw", "斤");
+    rows.set(row, "spjj", 0);
+    rows.set(row, "sl", 1);
+    rows.set(row, "sl_js", 0);
 }
 
 void w_commod_struct::fill_in(int row, const record &product)
 {
     for (const char *column : {"spmc", "spbh", "splb", "sptm", "spdw", "spys", "ggxh", "spjj"})
-        dw_1.set(row, column, product[column]);
-    dw_1.set(row, "sl", 1);
+        rows.set(row, column, product[column]);
+    rows.set(row, "sl", 1);
 }
 
 void w_commod_struct::cell_changed(int row, const QString &column)
 {
-    const QString typed = dw_1.text(row, column);
+    const QString typed = rows.text(row, column);
     const bool names_nothing = typed.isEmpty() || typed == "--";
     if (column == "splb")
-        dw_1.list("spmc").filter(names_nothing ? "" : "splb = " + quoted(typed));
+        rows.list("spmc").filter(names_nothing ? "" : "splb = " + quoted(typed));
     if ((column == "spmc" || column == "spbh") && !names_nothing)
         if (const auto found = products_by(column, typed); found.size() == 1)
             fill_in(row, found.front());
@@ -139,9 +139,9 @@ void w_commod_struct::cell_changed(int row, const QString &column)
 
 void w_commod_struct::find_material(int row, const QString &column)
 {
-    if (column != "spmc" || products_by(column, dw_1.get(row, column)).size() == 1)
+    if (column != "spmc" || products_by(column, rows.get(row, column)).size() == 1)
         return;
-    if (const auto chosen = products_by(column, pick_product(dw_1.text(row, column))); !chosen.empty())
+    if (const auto chosen = products_by(column, pick_product(rows.text(row, column))); !chosen.empty())
         fill_in(row, chosen.front());
 }
 
@@ -150,7 +150,7 @@ void w_commod_struct::find_material(int row, const QString &column)
 bool w_commod_struct::is_complete()
 {
     const QString spmcfl = ddlb_2.text();
-    if (!dw_1.row_count())
+    if (!rows.row_count())
         return true;
     if (spmcfl.isEmpty())
         message_box("", no_product);
@@ -166,8 +166,8 @@ void w_commod_struct::before_save()
 {
     drop_rows_without("spmc");
     number_rows();
-    for (int row = 0; row < dw_1.row_count(); ++row)
-        dw_1.set(row, "spmcfl", ddlb_2.text());
+    for (int row = 0; row < rows.row_count(); ++row)
+        rows.set(row, "spmcfl", ddlb_2.text());
 }
 
 }

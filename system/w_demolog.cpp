@@ -25,7 +25,7 @@ public:
     w_demolog();
 
 private:
-    void read() override { dw_1.retrieve(nullptr, nullptr); }
+    void read() override { rows.retrieve(nullptr, nullptr); }
     void add() override;
     void fill_new_row(int row) override;
     void remove() override;
@@ -43,7 +43,7 @@ const register_window<w_demolog> registered("w_demolog");
 
 w_demolog::w_demolog() : list_editor(memo_log)
 {
-    tab_1->addTab(&dw_1, "列表(&L)");
+    tab_1->addTab(&rows, "列表(&L)");
     tab_1->addTab(&mle_1, "内容(&T)");
     mle_1.setTabChangesFocus(true);
     lay_out({.above = button_row({label_of(&uo_2, "日期(&R)"), &uo_2, label_of(&uo_3, "至"), &uo_3,
@@ -55,13 +55,13 @@ w_demolog::w_demolog() : list_editor(memo_log)
         if (row >= 0)
             turn_to(mle_1);
     };
-    connect(&dw_1, &datawindow::double_clicked, this, open_note);
+    connect(&rows, &datawindow::double_clicked, this, open_note);
     // Queued: the grid first moves on after Enter, and would take the focus away again.
-    connect(&dw_1, &datawindow::enter_pressed, this, open_note, Qt::QueuedConnection);
-    connect(&dw_1, &datawindow::row_entered, &mle_1, [this] { show_note(); });
+    connect(&rows, &datawindow::enter_pressed, this, open_note, Qt::QueuedConnection);
+    connect(&rows, &datawindow::row_entered, &mle_1, [this] { show_note(); });
     connect(&mle_1, &QPlainTextEdit::textChanged, this, [this] {
-        if (dw_1.current_row() >= 0)
-            dw_1.set(dw_1.current_row(), "demo", mle_1.toPlainText());
+        if (rows.current_row() >= 0)
+            rows.set(rows.current_row(), "demo", mle_1.toPlainText());
     });
     show_note();
 }
@@ -69,8 +69,8 @@ w_demolog::w_demolog() : list_editor(memo_log)
 void w_demolog::show_note()
 {
     const QSignalBlocker not_typed(mle_1);
-    mle_1.setReadOnly(dw_1.current_row() < 0);
-    mle_1.setPlainText(dw_1.text(dw_1.current_row(), "demo"));
+    mle_1.setReadOnly(rows.current_row() < 0);
+    mle_1.setPlainText(rows.text(rows.current_row(), "demo"));
     mle_1.moveCursor(QTextCursor::End);
 }
 
@@ -84,8 +84,8 @@ void w_demolog::query()
 {
     if (!take_typed() || !may_close())
         return;
-    turn_to(dw_1);
-    dw_1.retrieve(uo_2.date().startOfDay(), uo_3.date().addDays(1).startOfDay());
+    turn_to(rows);
+    rows.retrieve(uo_2.date().startOfDay(), uo_3.date().addDays(1).startOfDay());
     show_note();
 }
 
@@ -98,13 +98,13 @@ void w_demolog::add()
 
 void w_demolog::fill_new_row(int row)
 {
-    dw_1.set(row, "idbh", row + 1);
-    dw_1.set(row, "rq", uo_1.moment());
+    rows.set(row, "idbh", row + 1);
+    rows.set(row, "rq", uo_1.moment());
 }
 
 void w_demolog::remove()
 {
-    turn_to(dw_1);
+    turn_to(rows);
     list_editor::remove();
     show_note();
 }

@@ -99,8 +99,8 @@ public:
     w_repair_bill();
 
 private:
-    void read() override { dw_1.retrieve(int(cbx_all.isChecked())); }
-    void fill_new_row(int row) override { dw_1.set(row, "rq", QDateTime::currentDateTime()); }
+    void read() override { rows.retrieve(int(cbx_all.isChecked())); }
+    void fill_new_row(int row) override { rows.set(row, "rq", QDateTime::currentDateTime()); }
     void remove() override;
     void changeEvent(QEvent *event) override;
 
@@ -119,7 +119,7 @@ w_repair_bill::w_repair_bill() : list_editor(repairs)
 {
     lay_out({.above = button_row({&cbx_all}, {}), .actions = {button("结算(&J)", [this] { settle(); })}});
     connect(&cbx_all, &QCheckBox::clicked, this, &w_repair_bill::switch_list);
-    connect(&dw_1, &datawindow::item_changed, this, &w_repair_bill::fill_in_telephone);
+    connect(&rows, &datawindow::item_changed, this, &w_repair_bill::fill_in_telephone);
 }
 
 void w_repair_bill::switch_list()
@@ -128,7 +128,7 @@ void w_repair_bill::switch_list()
         read();
     else
         cbx_all.toggle();
-    dw_1.setFocus();
+    rows.setFocus();
 }
 
 // Receipts are changed and deleted in other windows, so the list is checked whenever the operator comes back to it.
@@ -137,22 +137,22 @@ void w_repair_bill::changeEvent(QEvent *event)
     list_editor::changeEvent(event);
     if (event->type() != QEvent::ActivationChange || !isActiveWindow() || !is_outdated())
         return;
-    if (!take_typed() || dw_1.changes())
+    if (!take_typed() || rows.changes())
         return;
-    const value id = dw_1.get(dw_1.current_row(), "id");
+    const value id = rows.get(rows.current_row(), "id");
     read();
     if (!id.is_null())
-        dw_1.go_to(std::max(0, dw_1.find_row("id = " + id.text())));
+        rows.go_to(std::max(0, rows.find_row("id = " + id.text())));
 }
 
 bool w_repair_bill::is_outdated() const
 {
     datastore stored(tickets);
-    if (stored.retrieve(int(cbx_all.isChecked())) != dw_1.row_count())
+    if (stored.retrieve(int(cbx_all.isChecked())) != rows.row_count())
         return true;
     for (int row = 0; row < stored.row_count(); ++row)
         for (const char *column : {"id", "khmc", "bh", "ready_money"})
-            if (stored.get(row, column) != dw_1.get(row, column))
+            if (stored.get(row, column) != rows.get(row, column))
                 return true;
     return false;
 }
@@ -160,17 +160,17 @@ bool w_repair_bill::is_outdated() const
 // A number that came with the customer before is replaced; one that was typed stays.
 void w_repair_bill::fill_in_telephone(int row, const QString &column)
 {
-    const value tel = dw_1.get(row, "tel");
-    if (column != "khmc" || (!tel.is_blank() && tel != dw_1.get(row, "listed_tel")))
+    const value tel = rows.get(row, "tel");
+    if (column != "khmc" || (!tel.is_blank() && tel != rows.get(row, "listed_tel")))
         return;
-    const value listed = telephone_of(dw_1.text(row, column));
-    dw_1.set(row, "tel", listed);
-    dw_1.set(row, "listed_tel", listed);
+    const value listed = telephone_of(rows.text(row, column));
+    rows.set(row, "tel", listed);
+    rows.set(row, "listed_tel", listed);
 }
 
 bool w_repair_bill::is_open_ticket(int row)
 {
-    const value bh = dw_1.get(row, "bh");
+    const value bh = rows.get(row, "bh");
     if (!bh.is_null())
         message_box("提示", QString("该记录已结算，收款单编号 %1。").arg(bh.text()));
     return row >= 0 && bh.is_null();
@@ -178,21 +178,21 @@ bool w_repair_bill::is_open_ticket(int row)
 
 void w_repair_bill::remove()
 {
-    if (is_open_ticket(dw_1.current_row()))
+    if (is_open_ticket(rows.current_row()))
         list_editor::remove();
 }
 
 void w_repair_bill::settle()
 {
-    if (!take_typed() || !is_open_ticket(dw_1.current_row()))
+    if (!take_typed() || !is_open_ticket(rows.current_row()))
         return;
-    const int row = dw_1.current_row();
-    if (dw_1.get(row, "quote").is_null())
+    const int row = rows.current_row();
+    if (rows.get(row, "quote").is_null())
         return message_box("提示", "请先填写报价!");
     if (save() != outcome::saved)
         return;
-    const value id = dw_1.get(row, "id"); // the list may be read again once the dialog is gone
-    w_repair_settle asked(dw_1.text(row, "khmc") + "  " + dw_1.text(row, "item"), dw_1.num(row, "quote"));
+    const value id = rows.get(row, "id"); // the list may be read again once the dialog is gone
+    w_repair_settle asked(rows.text(row, "khmc") + "  " + rows.text(row, "item"), rows.num(row, "quote"));
     const QString bh = run_dialog(asked) == QDialog::Accepted ? next_free_number() : QString();
     bill_header receipt;
     const auto book = [&] { receipt = settle_repair(id, bh, asked.paid.value().or_zero(), asked.account.text()); };

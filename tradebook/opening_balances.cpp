@@ -26,14 +26,14 @@ class opening_editor : public list_editor {
 protected:
     explicit opening_editor(const list_kind &kind);
 
-    QLayout *date_row() { return button_row({label_of(&uo_1, "期初日期(&R)"), &uo_1}, {}); }
+    QLayout *date_row() { return button_row({label_of(&opening_date, "期初日期(&R)"), &opening_date}, {}); }
     void read() override;
     void fill_new_row(int row) override;
     void before_save() override { date_rows(); }
     /// Read anew: the grid may show a name that was renamed since it opened.
     QStringList stored_names(const char *column) const { return names_in(qPrintable(kind.rows.name), column); }
 
-    uo_comctl_datetime uo_1;
+    uo_comctl_datetime opening_date;
 
 private:
     void date_rows();
@@ -41,9 +41,10 @@ private:
 
 opening_editor::opening_editor(const list_kind &kind) : list_editor(kind)
 {
-    uo_1.setMinimumWidth(130);
-    connect(&uo_1, &uo_comctl_datetime::datetimechanged, this, &opening_editor::date_rows); // so that closing asks
-    connect(&dw_1, &datawindow::end_passed, this, [this](bool by_tab) {
+    opening_date.setMinimumWidth(130);
+    connect(&opening_date, &uo_comctl_datetime::datetimechanged, this,
+            &opening_editor::date_rows); // so that closing asks
+    connect(&rows, &datawindow::end_passed, this, [this](bool by_tab) {
         if (by_tab)
             add();
     });
@@ -52,25 +53,25 @@ opening_editor::opening_editor(const list_kind &kind) : list_editor(kind)
 void opening_editor::read()
 {
     list_editor::read();
-    if (const QDateTime stored = dw_1.get(0, "rq").moment(); stored.isValid())
-        uo_1.of_setdatetime(stored);
-    const QSignalBlocker no_change(uo_1); // otherwise the first Enter in the field would report one
-    uo_1.ue_checknow();
+    if (const QDateTime stored = rows.get(0, "rq").moment(); stored.isValid())
+        opening_date.of_setdatetime(stored);
+    const QSignalBlocker no_change(opening_date); // otherwise the first Enter in the field would report one
+    opening_date.ue_checknow();
 }
 
 void opening_editor::fill_new_row(int row)
 {
-    dw_1.set(row, "rq", uo_1.moment());
-    dw_1.set(row, "ready_money", 0);
-    dw_1.set(row, "empname", gstr_login.operator_name);
-    dw_1.set(row, "ywy", gstr_login.operator_name);
+    rows.set(row, "rq", opening_date.moment());
+    rows.set(row, "ready_money", 0);
+    rows.set(row, "empname", gstr_login.operator_name);
+    rows.set(row, "ywy", gstr_login.operator_name);
 }
 
 void opening_editor::date_rows()
 {
-    const QDateTime opened = uo_1.moment();
-    for (int row = 0; row < dw_1.row_count(); ++row)
-        dw_1.set(row, "rq", opened);
+    const QDateTime opened = opening_date.moment();
+    for (int row = 0; row < rows.row_count(); ++row)
+        rows.set(row, "rq", opened);
 }
 
 // Money accounts
@@ -99,19 +100,19 @@ private:
     void fill_new_row(int row) override
     {
         opening_editor::fill_new_row(row);
-        dw_1.set(row, "bh", "期初现金");
-        dw_1.set(row, "types", "建账金额");
-        dw_1.set(row, "khmc", "建账金额");
-        dw_1.set(row, "account_rec", 0);
+        rows.set(row, "bh", "期初现金");
+        rows.set(row, "types", "建账金额");
+        rows.set(row, "khmc", "建账金额");
+        rows.set(row, "account_rec", 0);
     }
 
     void before_save() override
     {
         opening_editor::before_save();
-        for (int row = 0; row < dw_1.row_count(); ++row) {
-            const number amount = dw_1.num(row, "account_rec");
-            dw_1.set(row, "ready_money", amount);
-            dw_1.set(row, "money_char", f_amount_words(amount));
+        for (int row = 0; row < rows.row_count(); ++row) {
+            const number amount = rows.num(row, "account_rec");
+            rows.set(row, "ready_money", amount);
+            rows.set(row, "money_char", f_amount_words(amount));
         }
     }
 
@@ -148,21 +149,21 @@ definition_builder debt_grid(const debt_kind &debt)
 
 const definition receivable_rows = debt_grid(receivables), payable_rows = debt_grid(payables);
 
-template<const debt_kind &debt, const definition &rows>
+template<const debt_kind &debt, const definition &debts>
 class opening_debts : public opening_editor {
 public:
-    opening_debts() : opening_editor(opening_list(debt.types, rows, debt.hint))
+    opening_debts() : opening_editor(opening_list(debt.types, debts, debt.hint))
     {
         lay_out({.above = date_row(), .actions = {button("打印(&P)", [this] { print(); })}});
-        connect(&dw_1, &datawindow::enter_pressed, this, &opening_debts::find_party);
+        connect(&rows, &datawindow::enter_pressed, this, &opening_debts::find_party);
     }
 
 private:
     void fill_new_row(int row) override
     {
         opening_editor::fill_new_row(row);
-        dw_1.set(row, "bh", debt.types);
-        dw_1.set(row, "types", debt.types);
+        rows.set(row, "bh", debt.types);
+        rows.set(row, "types", debt.types);
     }
 
     void after_save() override
@@ -173,17 +174,17 @@ private:
 
     void find_party(int row, const QString &column)
     {
-        const QString typed = dw_1.text(row, "khmc");
+        const QString typed = rows.text(row, "khmc");
         if (column != "khmc" || typed.isEmpty())
             return;
         if (const value chosen = pick_client(typed); !chosen.is_null() && chosen != value(typed))
-            dw_1.set(row, "khmc", chosen);
+            rows.set(row, "khmc", chosen);
     }
 
     void print()
     {
         if (take_typed())
-            view_report(dw_1, debt.types, "期初日期：" + uo_1.date().toString(Qt::ISODate));
+            view_report(rows, debt.types, "期初日期：" + opening_date.date().toString(Qt::ISODate));
     }
 };
 
