@@ -7,7 +7,7 @@
 // clang-format off
 static report list_of(const char *title, const definition &bills, const definition &lines)
 {
-    return kind_list(title, bills, lines, {{"khmc", "客户名称(&K)", names::customers}});
+    return kind_list(title, bills, lines, {chooser_of::customers()});
 }
 
 static definition_builder priced_lines(const char *name, const char *columns)
@@ -39,7 +39,7 @@ static const definition exchanged_lines = grid("exchange_bills.lines", R"(
     .column("ggdw", "单位").width(50)
     .column("sl", "数量", quantity_format)
     .column("spjj", "单价", price_format).cost()
-    .column("tzje", "金额", amount_format).total("sum(if(flag = '兑出商品', tzje, 0) for all)").cost()
+    .column("tzje", "金额", amount_format).total(sum_handed_out).cost()
     .column("spdemo", "备注");
 
 static const register_report registered[] = {

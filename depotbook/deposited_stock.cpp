@@ -42,7 +42,7 @@ static report_page view_of(const char *name, const definition &rows,
             .opens = open_detail("w_stock_storage_group_spmc", {"spmc", "flag1"})};
 }
 
-// Or the heading would name a client whom the rows don't go by.
+// This view ignores the chosen client, so the heading must not name one.
 static bool of_all_clients(report_window &, arguments &asked)
 {
     asked["khmc"] = "%%";

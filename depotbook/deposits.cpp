@@ -12,7 +12,8 @@ static const QByteArray price_hint =
 static definition_builder with_line_columns(definition_builder grid)
 {
     grid = with_columns(grid, {"spmc", "jhsl", {"spjj", "单价"}, "ysje"}).total();
-    return with_columns(grid, {"zk", "zkje", "ggdw", "mdmc", "spdemo", "spbh", "ggxh", "splb", "spys", "sptm", "sl_js"});
+    return with_columns(grid,
+        {"zk", "zkje", "ggdw", "mdmc", "spdemo", "spbh", "ggxh", "splb", "spys", "sptm", "sl_js"});
 }
 
 static const definition deposit_lines = with_line_columns(line_grid("deposit_lines", "jhsl", "ysje"));

@@ -9,6 +9,9 @@ inline constexpr char depot_hint[] =
 /// What a line of a buy-back is, also for an operator who doesn't see its price.
 inline constexpr char withdrawal_or_purchase[] = "if(isnull(spmc), '', if(spjj = 0, '取粮', '收购'))";
 
+/// The total of an exchange is the value of what is handed out.
+inline constexpr char sum_handed_out[] = "sum(if(flag = '兑出商品', tzje, 0) for all)";
+
 inline QString deposit_tip(const bill_line &line) { return round(deposit_of(line.text("spmc"), line.party), 2).text(); }
 
 /// Their totals are those before discount, so the paper shows none.

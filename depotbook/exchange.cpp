@@ -7,7 +7,7 @@
 
 static constexpr char taken_in[] = "兑入商品", handed_out[] = "兑出商品";
 static constexpr char brought[] = "来粮加工", from_deposit[] = "代储加工", finished[] = "成品";
-static constexpr char value_handed_out[] = "abs(sum(if(flag = '兑出商品', tzje, 0) for all))";
+static const QByteArray value_handed_out = QByteArray("abs(") + sum_handed_out + ')';
 
 // Quantities and amounts of both directions don't add up, so the usual totals are left out.
 // clang-format off

@@ -1,4 +1,5 @@
 // The lines of deposit, buy-back and exchange bills: by kind for a period, and all kinds day by day.
+#include "depotbook/depot_bills.h"
 #include "forms/report_window.h"
 
 // clang-format off
@@ -33,8 +34,6 @@ static definition_builder line_list(const char *name, const QString &kinds, cons
         .column("ggdw", "单位").width(46);
 }
 
-static const chooser by_product{"spmc", "商品名称(&N)", names::products, matching::keyword};
-
 // By kind
 
 static definition_builder deposit_list(const char *name, const QString &kind)
@@ -53,20 +52,20 @@ static const definition exchanges = line_list("exchange_query", "'兑换粮食'"
     .column("sl_in", "兑入数量", quantity_format).width(84).total()
     .column("sl_out", "兑出数量", quantity_format).width(84).total()
     .column("spjj", "单价", price_format).width(72).cost()
-    .column("tzje", "金额", amount_format).total("sum(if(flag = '兑出商品', tzje, 0) for all)").cost();
+    .column("tzje", "金额", amount_format).total(sum_handed_out).cost();
 
 static report query_of(const char *title, const definition &lines, const chooser &second,
                        const char *hint = "提示：输入商品名称关键字可快速查询，不填则查询全部商品。")
 {
-    return {.title = title, .choosers = {by_product, second}, .pages = {{.rows = &lines}}, .hint = hint};
+    return {.title = title, .choosers = {chooser_of::product_keyword(), second}, .pages = {{.rows = &lines}},
+            .hint = hint};
 }
 
-static const chooser by_client{"khmc", "客户名称(&K)", names::customers};
 static const chooser by_direction{"flag", "兑换标志(&K)", fixed_names({"兑入商品", "兑出商品"})};
 
 static const register_report by_kind[] = {
-    {"w_ware_stock_storage_query", query_of("代储明细表（商品名称）", deposits, by_client)},
-    {"w_ware_stock_storagereback_query", query_of("代储收购明细表（商品名称）", buy_backs, by_client)},
+    {"w_ware_stock_storage_query", query_of("代储明细表（商品名称）", deposits, chooser_of::customers())},
+    {"w_ware_stock_storagereback_query", query_of("代储收购明细表（商品名称）", buy_backs, chooser_of::customers())},
     {"w_ware_sales_storage_query", query_of("兑换明细表（商品名称）", exchanges, by_direction,
                                             "提示：输入商品名称关键字可快速查询。金额合计只计兑出商品。")}};
 
@@ -111,9 +110,11 @@ static const definition specifications = grid("depot_specifications", R"(
     .column("ggxh", "规格");
 // clang-format on
 
+static QStringList specification_names() { return names_in(specifications.name, "ggxh"); }
+
 static const arguments all_rows{{"khmc", "%%"}, {"spmc", "%%"}, {"ggxh", ""}};
 
-// Each choice replaces the one before, whatever the other fields still say.
+// Narrows by the field that was just changed, and ignores the other two.
 static report_action only_by(const char *chosen)
 {
     return [chosen](report_window &shown) {
@@ -129,7 +130,7 @@ static const register_report one_day("w_ware_storage_date_mx", {
     .title = "代储兑换日明细", .days = period::none,
     .choosers = {{"khmc", "客户名称(&K)", names::customers, matching::keyword, only_by("khmc")},
                  {"spmc", "商品名称(&N)", names::products, matching::keyword, only_by("spmc")},
-                 {"ggxh", "规格(&G)", names_of("depot_specifications", "ggxh"), matching::exact, only_by("ggxh")}},
+                 {"ggxh", "规格(&G)", specification_names, matching::exact, only_by("ggxh")}},
     .pages = {{.rows = &day_lines}},
     .buttons = {{"显示全部(&L)", [](report_window &shown) { shown.query(all_rows); }}},
     .hint = "提示：选择客户、商品或规格筛选明细，也可输入关键字后按回车键。"});

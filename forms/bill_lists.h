@@ -18,6 +18,6 @@ definition_builder bills_of_kind(const char *name, const QString &types, const c
                                  amounts secret = amounts::open, int sign = 1);
 
 /// The lines of the bill :bh, from the name to the quantity; the caller adds prices and amounts. The query has
-/// all columns of a line, and the given ones ("je AS ysje"), which hold over those of the same name. With a flag it
+/// all columns of a line, and the given ones ("je AS ysje"), which override those of the same name. With a flag it
 /// has only the lines that carry it.
 definition_builder lines_of_bill(const char *name, const QString &more_columns = {}, const char *flag = nullptr);

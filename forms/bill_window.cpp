@@ -3,9 +3,9 @@
 #include "core/bills/f_amount_words.h"
 #include "core/directories/names.h"
 #include "core/session/session.h"
+#include "forms/bill_hints.h"
 #include "forms/choices.h"
 #include "forms/f_save_text.h"
-#include "forms/hints.h"
 #include "forms/numbers.h"
 #include "forms/pick.h"
 #include "runtime/window/wait.h"
@@ -37,19 +37,19 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 void bill_window::connect_header()
 {
     const auto header_changed = [this] { unsaved |= !is_new(); };
-    connect(&party, &drop_down::entered, this, [this] { say(column_hint(kind.lines.front(), "")); });
+    connect(&party, &drop_down::entered, this, [this] { show_hint(column_hint(kind.lines.front(), "")); });
     connect(&party, &drop_down::committed, this, [this](const QString &, bool by_enter) { party_entered(by_enter); });
     for (drop_down *field : {&party, &operator_name, &handler, &account})
         connect(field, &drop_down::committed, this, header_changed);
     connect(&date, &uo_comctl_datetime::datetimechanged, this, header_changed);
     connect(&memo, &QLineEdit::textEdited, this, header_changed);
     connect(&paid, &QLineEdit::textEdited, this, header_changed);
-    connect(&paid, &line_edit::entered, this, [this] { say(kind.money->hint); });
+    connect(&paid, &line_edit::entered, this, [this] { show_hint(kind.money->hint); });
 
-    connect(&add_button, &QPushButton::clicked, this, [this] { take_line(current_grid); });
-    connect(&delete_button, &QPushButton::clicked, this, &bill_window::drop_line);
+    connect(&add_button, &QPushButton::clicked, this, [this] { append_line(current_grid); });
+    connect(&delete_button, &QPushButton::clicked, this, &bill_window::delete_line);
     connect(&save_button, &QPushButton::clicked, this, [this] {
-        if (save() == outcome::saved)
+        if (save() == save_outcome::saved)
             close();
     });
     connect(&close_button, &QPushButton::clicked, this, &QWidget::close);
@@ -71,11 +71,11 @@ void bill_window::connect_grid(size_t grid)
     });
     connect(shown, &datawindow::end_passed, this, [this, grid](bool by_tab) {
         if (by_tab)
-            take_line(grid);
+            append_line(grid);
     });
     const auto explain = [this, grid](int, const QString &column) {
         if (!column.isEmpty())
-            say(column_hint(kind.lines[grid], column));
+            show_hint(column_hint(kind.lines[grid], column));
     };
     connect(shown, &datawindow::pointed_at, this, explain);
     connect(shown, &datawindow::cell_entered, this, explain);
@@ -85,7 +85,7 @@ void bill_window::connect_grid(size_t grid)
             [this, grid](int row, const QString &column) { look_up(grid, row, column); });
 }
 
-void bill_window::say(const QString &text)
+void bill_window::show_hint(const QString &text)
 {
     if (!text.isEmpty())
         hint.setText(text);
@@ -96,9 +96,9 @@ void bill_window::say(const QString &text)
 void bill_window::fill_lists()
 {
     if (kind.party)
-        party.set_items(names_in("dw_clientml_flag", "khmc", {kind.party->list}));
-    account.set_items(names_in("dw_itemmode_temp", "itemmc"));
-    const QStringList operators = names_in("dw_emp_zt", "empname");
+        party.set_items(names::parties_of_kind(kind.party->list));
+    account.set_items(names::accounts());
+    const QStringList operators = names::operators();
     operator_name.set_items(operators);
     handler.set_items(operators);
     for (const auto &grid : grids)
@@ -113,15 +113,13 @@ void bill_window::load(const QString &bh)
         close();
         return;
     }
-    // A class that only edits begins no bill, and the other way round: each stands behind a right of its own.
+    // Where a kind has one window for new bills and one for saved ones, each keeps to its task: they need other rights.
     const bool edits = class_name() == kind.edit_window, begins = class_name() == kind.new_window;
     show_header({.itemmc = kind.money ? usual_account() : "",
                  .empname = gstr_login.operator_name,
                  .ywy = gstr_login.operator_name});
-    const bool loaded = kind.fixed_number                    ? open_bill(kind.fixed_number)
-                        : begins && (!edits || bh.isEmpty()) ? begin_bill()
-                                                             : open_bill(bh);
-    if (!loaded)
+    const bool is_new_bill = !kind.fixed_number && begins && (!edits || bh.isEmpty());
+    if (!(is_new_bill ? begin_bill() : open_bill(kind.fixed_number ? kind.fixed_number : bh)))
         close();
 }
 
@@ -140,7 +138,7 @@ void bill_window::show_header(const bill_header &bill)
     handler.set_text(bill.ywy);
     paid.set_value(abs(bill.settled));
     show_total();
-    say(column_hint(kind.lines.front(), ""));
+    show_hint(column_hint(kind.lines.front(), ""));
     current_grid = 0;
     unsaved = false;
 }
@@ -201,7 +199,7 @@ line_grids bill_window::stores() const
     return all;
 }
 
-void bill_window::take_line(size_t grid)
+void bill_window::append_line(size_t grid)
 {
     if (!take_typed() || (kind.party && !party_given(kind.party->refusal_at_line)))
         return;
@@ -209,10 +207,10 @@ void bill_window::take_line(size_t grid)
     lines_changed();
     lines(grid).go_to(row, "spmc");
     lines(grid).setFocus(Qt::TabFocusReason);
-    say(column_hint(kind.lines[grid], ""));
+    show_hint(column_hint(kind.lines[grid], ""));
 }
 
-void bill_window::drop_line()
+void bill_window::delete_line()
 {
     datawindow &grid = lines(current_grid);
     if (grid.current_row() < 0)
@@ -230,10 +228,8 @@ void bill_window::lines_changed()
 
 void bill_window::line_entered(size_t grid, int row, const QString &column)
 {
-    if (column == "splb") {
-        const QString category = lines(grid).text(row, column);
-        lines(grid).list("spmc").filter(category.isEmpty() || category == "--" ? "" : "splb = " + quoted(category));
-    }
+    if (column == "splb")
+        offer_products_of(lines(grid), lines(grid).text(row, column));
     const bool known = line_changed(line(grid, row), column);
     lines_changed();
     if (!known)
@@ -242,7 +238,7 @@ void bill_window::line_entered(size_t grid, int row, const QString &column)
         show_tip(grid, row);
 }
 
-void bill_window::choose(size_t grid, int row, const QString &column, const value &chosen)
+void bill_window::take_choice(size_t grid, int row, const QString &column, const value &chosen)
 {
     if (chosen.is_null())
         return;
@@ -254,17 +250,17 @@ void bill_window::find_product(size_t grid, int row)
 {
     if (lines(grid).status(row) == row_status::unchanged) // its product may have left the catalogue since
         return;
-    // A name that was emptied looks for all products, one never typed for none.
+    // Null means that no name was ever typed: no list opens. A name that was emptied offers all products.
     const value typed = lines(grid).get(row, "spmc");
     if (!typed.is_null() && !product_exists(typed.text()))
-        choose(grid, row, "spmc", pick_product(typed.text()));
+        take_choice(grid, row, "spmc", pick_product(typed.text()));
 }
 
 void bill_window::look_up(size_t grid, int row, const QString &column)
 {
     for (const cell_look_up &list : kind.lines[grid].look_ups)
         if (row >= 0 && column == list.column)
-            choose(grid, row, list.into ? list.into : list.column, list.pick(lines(grid).text(row, "spmc")));
+            take_choice(grid, row, list.into ? list.into : list.column, list.pick(lines(grid).text(row, "spmc")));
 }
 
 void bill_window::show_tip(size_t grid, int row)
@@ -327,22 +323,22 @@ bill_header bill_window::header() const
             .revision = revision};
 }
 
-bill_window::outcome bill_window::save()
+save_outcome bill_window::save()
 {
     if (!take_typed() || (kind.party && !party_given(kind.party->refusal_at_save, message_icon::information)))
-        return outcome::refused;
-    if (!ask("", "是否确认保存单据?", message_icon::exclamation))
-        return outcome::declined;
+        return save_outcome::refused;
+    if (!save_is_confirmed())
+        return save_outcome::declined;
     const bill_header bill = header();
     if (!is_complete() || !write(bill))
-        return outcome::refused;
+        return save_outcome::refused;
     unsaved = false;
     tell_difference(bill);
     if (const char *question = is_new() ? kind.print_question : kind.reprint_question; question && ask("", question))
         open_dialog("w_printchoose", class_name());
     if (!is_new() || !kind.next_question || !ask("", kind.next_question, message_icon::exclamation))
-        return outcome::saved;
-    return begin_bill() ? outcome::next_bill : outcome::saved;
+        return save_outcome::saved;
+    return begin_bill() ? save_outcome::next_record : save_outcome::saved;
 }
 
 bool bill_window::write(const bill_header &bill)
@@ -368,12 +364,5 @@ void bill_window::tell_difference(const bill_header &bill)
 
 bool bill_window::may_close()
 {
-    if (!unsaved)
-        return true;
-    const answer reply =
-        ask_before_closing(closing_title, "正在编辑的单据尚未保存，是否保存?", message_icon::exclamation);
-    if (reply != answer::yes)
-        return reply == answer::no;
-    const outcome result = save();
-    return result == outcome::saved || result == outcome::declined;
+    return !unsaved || may_close_unsaved(unsaved_title, unsaved_bill_question, [this] { return save(); });
 }

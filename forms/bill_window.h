@@ -2,6 +2,7 @@
 // The one window in which bills with lines are entered and edited. Kinds differ by their record, and by what
 // their set-up function adds.
 #include "core/bills/save_bill.h"
+#include "forms/saving.h"
 #include "forms/uo_grid_tooltip.h"
 #include "print/bill.h"
 #include "runtime/datawindow/datawindow.h"
@@ -27,11 +28,11 @@ public:
 
     // For a kind's set-up function.
     QPushButton *add_action(const QString &caption, std::function<void()> action); // beside add and delete
-    void lines_changed();                                                          // after it has changed lines itself
+    void lines_changed(); // to be called after changing lines directly
     /// Refuses with the message unless a party is named; a null message refuses nothing.
     bool party_given(const char *refusal, message_icon icon = message_icon::exclamation);
     message_icon failure_icon = message_icon::stop;
-    QString closing_title;
+    QString unsaved_title;
 
     const bill_kind &kind;
     // Fields that the kind lacks are not laid out and stay empty.
@@ -51,14 +52,12 @@ signals:
     void bill_begun(); // the first new bill, and each next one
 
 private:
-    enum class outcome { saved, next_bill, declined, refused };
-
     void lay_out();
     QLayout *header_fields();
     QLayout *bottom_row();
     void connect_header();
     void connect_grid(size_t grid);
-    void say(const QString &text);
+    void show_hint(const QString &text); // "" leaves the hint as it is
 
     bool begin_bill(); // false: there is no number for it
     bool open_bill(const QString &bh);
@@ -66,10 +65,10 @@ private:
     void fill_lists();
     QDateTime moment() const;
 
-    void take_line(size_t grid);
-    void drop_line();
+    void append_line(size_t grid);
+    void delete_line();
     void line_entered(size_t grid, int row, const QString &column);
-    void choose(size_t grid, int row, const QString &column, const value &chosen);
+    void take_choice(size_t grid, int row, const QString &column, const value &chosen);
     void find_product(size_t grid, int row);
     void look_up(size_t grid, int row, const QString &column);
     void show_tip(size_t grid, int row);
@@ -79,15 +78,15 @@ private:
     line_grids stores() const;
     bill_header header() const;
     bool is_complete();
-    outcome save();
+    save_outcome save();
     bool write(const bill_header &bill);
     void tell_difference(const bill_header &bill);
     bool is_new() const { return revision == 0; }
 
     std::vector<std::unique_ptr<datawindow>> grids;
-    size_t current_grid = 0; // the one that the buttons mean
+    size_t current_grid = 0; // the one that the add and delete buttons act on
     QHBoxLayout *actions = nullptr;
-    QString is_bh;
+    QString is_bh; // the bill's number
     int revision = 0;
     QDateTime saved_at; // invalid on a new bill
     bool unsaved = false;

@@ -1,4 +1,3 @@
-// What each window must have filled in before it saves.
 #include "forms/f_save_text.h"
 
 #include "runtime/window/dialogs.h"
@@ -6,8 +5,8 @@
 namespace {
 
 enum class wanted {
-    text,         // blanks count
-    number,       // 0 counts
+    text,         // not empty; a text of blanks passes
+    number,       // not null; 0 passes
     not_zero,     // a number other than 0
     zero_refused, // null passes, 0 does not
 };
@@ -15,7 +14,7 @@ enum class wanted {
 struct check {
     wanted kind;
     std::vector<const char *> columns;
-    const char *message; // behind "第3" where all rows are checked
+    const char *message; // where all rows are checked, "第" and the row's number go before it
 };
 
 struct rule {
@@ -120,7 +119,7 @@ bool passes(wanted kind, const value &held)
     return true;
 }
 
-/// A column that the grid lacks would pass unseen until somebody misses it.
+/// Throws for a rule that names a column which the grid lacks, even while the grid has no rows.
 void demand_columns(const rule &of, const datastore &rows)
 {
     for (const check &each : of.checks)
@@ -149,7 +148,7 @@ gap first_gap(const rule &of, const datastore &rows, const QString &party)
     demand_columns(of, rows);
     if (of.no_rows && !rows.row_count())
         return {of.no_rows};
-    // A form without a row lacks everything.
+    // The one row of a form is checked even if it is missing: its values are null then.
     const auto *shown = dynamic_cast<const datawindow *>(&rows);
     const int first = of.all_rows || !shown ? 0 : shown->current_row();
     const int end = of.all_rows ? rows.row_count() : first + 1;

@@ -1,7 +1,8 @@
 #pragma once
+// The check of required fields before a window saves.
 #include "runtime/datawindow/datawindow.h"
 
-/// What a window must have filled in before it saves, asked of the rows that it is about to write and of
-/// the text of its party field. "yes", or a message that names the first gap and "no"; the cursor goes to its cell.
-/// The window takes over the cell in edit first. A filter is lifted; the row of a plain datastore is its first.
+/// Checks the rows and the party by the rule of that window. Returns "yes", or names the first gap in a message, puts
+/// the cursor there and returns "no". The caller takes in what is still being typed first. A rule over all rows lifts
+/// the filter; one over a single row checks the current row, which in a plain datastore is the first.
 QString f_save_text(const QString &window_class, datastore &rows, const QString &party = {});

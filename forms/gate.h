@@ -2,7 +2,7 @@
 #include "core/session/rights.h"
 #include <QString>
 
-/// A way from a menu or the navigation panel into a window, and what stands before it.
+/// A way from a menu or the navigation panel into a window, and what the operator needs to take it.
 struct entrance {
     right needed = right::none;
     const char *function = ""; // as refusals name it: 您没有…权限!

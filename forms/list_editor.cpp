@@ -4,12 +4,15 @@
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 
-list_editor::list_editor(const list_kind &kind) : window(kind.title), kind(kind), rows(kind.rows) { say(kind.hint); }
+list_editor::list_editor(const list_kind &kind) : window(kind.title), kind(kind), rows(kind.rows)
+{
+    show_hint(kind.hint);
+}
 
 void list_editor::lay_out(const extras &own)
 {
     const auto save_pressed = [this] {
-        if (save() == outcome::saved && kind.closes_after_save)
+        if (save() == save_outcome::saved && kind.closes_after_save)
             close();
     };
     const QList<QWidget *> actions =
@@ -34,9 +37,12 @@ void list_editor::lay_out(const extras &own)
     rows.setFocus();
 }
 
-void list_editor::say(QString text) { hint.setText(text.replace('\r', '\n')); }
+void list_editor::show_hint(QString text) { hint.setText(text.replace('\r', '\n')); }
 
-void list_editor::report(const QString &done) { last_done.setText(QTime::currentTime().toString("HH:mm:ss ") + done); }
+void list_editor::show_done(const QString &done)
+{
+    last_done.setText(QTime::currentTime().toString("HH:mm:ss ") + done);
+}
 
 // Rows
 
@@ -77,27 +83,19 @@ bool list_editor::is_complete() { return f_save_text(class_name(), rows) == "yes
 
 bool list_editor::commits(const std::function<void()> &writes)
 {
-    try {
-        unit_of_work unit;
-        writes();
-        unit.commit();
-        return true;
-    } catch (const database_error &error) {
-        message_box(kind.failure_title, "保存失败!", message_icon::stop, error.text());
-        return false;
-    }
+    return try_commit(writes, kind.failure_title, message_icon::stop);
 }
 
-list_editor::outcome list_editor::save()
+save_outcome list_editor::save()
 {
     if (!take_typed())
-        return outcome::refused;
-    if (kind.confirmation && !ask("", kind.confirmation, message_icon::exclamation))
-        return outcome::declined;
+        return save_outcome::refused;
+    if (kind.confirms_save && !save_is_confirmed())
+        return save_outcome::declined;
     const QString filter = rows.current_filter();
     rows.filter("");
     if (!is_complete())
-        return outcome::refused; // all rows stay in sight: the message counts them
+        return save_outcome::refused; // the filter stays lifted: the message names a row by its number
     const bool saved = commits([this] {
         before_save();
         rows.save();
@@ -105,16 +103,13 @@ list_editor::outcome list_editor::save()
     });
     rows.filter(filter);
     if (!saved)
-        return outcome::refused;
+        return save_outcome::refused;
     rows.refresh_lists();
-    report("已保存");
-    return outcome::saved;
+    show_done("已保存");
+    return save_outcome::saved;
 }
 
 bool list_editor::may_close()
 {
-    if (!rows.changes())
-        return true;
-    const answer given = ask_before_closing(kind.unsaved_title, kind.unsaved_question, message_icon::exclamation);
-    return given == answer::no || (given == answer::yes && save() != outcome::refused);
+    return !rows.changes() || may_close_unsaved(kind.unsaved_title, kind.unsaved_question, [this] { return save(); });
 }

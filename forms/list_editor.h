@@ -1,6 +1,7 @@
 #pragma once
 // The family of windows in which a list is kept by hand: a grid whose rows are added, changed and deleted, and
 // then saved together. A member states its texts in a list_kind and overrides the steps in which it differs.
+#include "forms/saving.h"
 #include "runtime/datawindow/datawindow.h"
 #include "runtime/window/window.h"
 #include <QPushButton>
@@ -9,12 +10,12 @@ struct list_kind {
     const char *title;
     const definition &rows;
     const char *hint = "";
-    const char *confirmation = nullptr; // asked before each save
+    bool confirms_save = false; // asks before each save
     bool closes_after_save = false;
     const char *save_caption = "保存(&S)";
     const char *failure_title = "错误信息";
     const char *unsaved_title = "";
-    const char *unsaved_question = "您所修改的信息尚未保存数据，是否保存?";
+    const char *unsaved_question = unsaved_changes_question;
 };
 
 class list_editor : public window {
@@ -28,8 +29,8 @@ protected:
     /// What a member has beside the family's controls.
     struct extras {
         QLayout *above = nullptr;
-        QList<QWidget *> actions; // behind add and delete
-        QWidget *body = nullptr;  // stands in the grid's place and holds it
+        QList<QWidget *> actions; // buttons to the right of add and delete
+        QWidget *body = nullptr;  // takes the grid's place in the window; it must contain the grid
     };
     /// Each member's constructor calls it once. The grid has the focus.
     void lay_out(const extras &own);
@@ -40,20 +41,19 @@ protected:
     virtual void fill_new_row(int) {}
     virtual void remove();
 
-    // The steps of a save, in their order. No filter hides rows from them.
+    // The steps of a save, in their order. The filter is lifted while they run.
     virtual bool is_complete();   // false once the operator has read what is missing
-    virtual void before_save() {} // inside the unit of work, as is the next
+    virtual void before_save() {} // this and after_save() run inside the unit of work
     virtual void after_save() {}
 
-    enum class outcome { saved, declined, refused };
-    outcome save();
+    save_outcome save();
     /// Runs the writes as one unit of work; false after the window's failure message.
     bool commits(const std::function<void()> &writes);
 
     void drop_rows_without(const QString &column);
     void number_rows(); // idbh, from 1
-    void say(QString text);
-    void report(const QString &done); // beside the buttons, with the time of day
+    void show_hint(QString text);
+    void show_done(const QString &done); // beside the buttons, with the time of day
 
     const list_kind kind;
     datawindow rows;

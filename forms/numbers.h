@@ -6,7 +6,7 @@
 /// the window then closes.
 QString next_free_number();
 
-/// The day's next bill number, taken or not; after 9999 a message and "full".
+/// The day's next bill number, even if a bill has it already; after 9999 a message and "full".
 QString f_fph();
 inline QString f_fph_rq() { return f_fph(); }
 

@@ -18,8 +18,10 @@ static const definition products = grid("w_product_pick", R"(
         SELECT spmc, spbh, ggxh, spdw, splb, spsj1, spjj,
                ifnull((SELECT sum(sl) FROM stock_on_hand s WHERE s.spmc = p.spmc AND s.cac_name = :cac_name), 0) AS sl
         FROM product p
-        WHERE cac_name = :cac_name AND (spmc LIKE '%' || :typed || '%' OR spbh LIKE '%' || :typed || '%' OR sptm LIKE '%' || :typed || '%'
-            OR EXISTS (SELECT 1 FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name AND b.sptm LIKE '%' || :typed || '%'))
+        WHERE cac_name = :cac_name AND (
+            spmc LIKE '%' || :typed || '%' OR spbh LIKE '%' || :typed || '%' OR sptm LIKE '%' || :typed || '%'
+            OR EXISTS (SELECT 1 FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name
+                           AND b.sptm LIKE '%' || :typed || '%'))
         ORDER BY spmc COLLATE pinyin, id)")
     .column("spmc", "商品名称").width(260)
     .column("spbh", "货号").width(90)
@@ -32,7 +34,8 @@ static const definition products = grid("w_product_pick", R"(
 
 static const definition clients = grid("w_client_pick", R"(
         SELECT khmc, flag, linkman, tel, address FROM party
-        WHERE cac_name = :cac_name AND (khmc LIKE '%' || :typed || '%' OR linkman LIKE '%' || :typed || '%' OR tel LIKE '%' || :typed || '%')
+        WHERE cac_name = :cac_name AND (
+            khmc LIKE '%' || :typed || '%' OR linkman LIKE '%' || :typed || '%' OR tel LIKE '%' || :typed || '%')
         ORDER BY khmc COLLATE pinyin, id)")
     .column("khmc", "单位名称").width(260)
     .column("flag", "类别").width(80)
@@ -41,10 +44,12 @@ static const definition clients = grid("w_client_pick", R"(
     .column("address", "地址").width(200);
 
 static const definition barcodes = grid("w_barcode_pick", R"(
-        SELECT sptm, spbh, ggxh, spys, spdw FROM barcode WHERE spmc = :spmc AND cac_name = :cac_name AND sptm LIKE '%' || :typed || '%'
+        SELECT sptm, spbh, ggxh, spys, spdw FROM barcode
+        WHERE spmc = :spmc AND cac_name = :cac_name AND sptm LIKE '%' || :typed || '%'
         UNION
-        SELECT sptm, spbh, ggxh, spys, spdw FROM product WHERE spmc = :spmc AND cac_name = :cac_name AND sptm LIKE '%' || :typed || '%'
-            AND sptm NOT IN ('', '--') AND sptm NOT IN (SELECT sptm FROM barcode WHERE spmc = :spmc AND cac_name = :cac_name AND sptm <> '')
+        SELECT sptm, spbh, ggxh, spys, spdw FROM product
+        WHERE spmc = :spmc AND cac_name = :cac_name AND sptm LIKE '%' || :typed || '%' AND sptm NOT IN ('', '--')
+            AND sptm NOT IN (SELECT sptm FROM barcode WHERE spmc = :spmc AND cac_name = :cac_name AND sptm <> '')
         ORDER BY sptm)")
     .column("sptm", "条形码").width(160)
     .column("spbh", "货号").width(100)
@@ -64,8 +69,10 @@ static definition_builder prices(const char *name, const char *types, const char
 {
     // clang-format off
     return grid(name, QString(R"(
-        SELECT l.rq, l.bh, b.khmc, l.sl, l.ggdw, l.%1, l.zk FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh
-        WHERE l.spmc = :spmc AND l.cac_name = :cac_name AND l.types = '%2' AND ifnull(b.khmc, '') LIKE '%' || :typed || '%'
+        SELECT l.rq, l.bh, b.khmc, l.sl, l.ggdw, l.%1, l.zk
+        FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh
+        WHERE l.spmc = :spmc AND l.cac_name = :cac_name AND l.types = '%2'
+            AND ifnull(b.khmc, '') LIKE '%' || :typed || '%'
         ORDER BY l.rq DESC, l.id DESC LIMIT 500)").arg(price, types))
         .column("rq", "日期", date_format)
         .column("bh", "单据编号").width(120)
@@ -88,12 +95,15 @@ static const definition client_bills = grid("w_client_history", R"(
                 LEFT JOIN payable p ON p.cac_name = b.cac_name AND p.bh = b.bh
             WHERE b.khmc = :khmc AND b.cac_name = :cac_name
             UNION ALL
-            SELECT rq, NULL, types, NULL, NULL, ready_money, 0 FROM receivable WHERE khmc = :khmc AND cac_name = :cac_name AND bh = '期初应收款'
+            SELECT rq, NULL, types, NULL, NULL, ready_money, 0 FROM receivable
+            WHERE khmc = :khmc AND cac_name = :cac_name AND bh = '期初应收款'
             UNION ALL
-            SELECT rq, NULL, types, NULL, NULL, 0, ready_money FROM payable WHERE khmc = :khmc AND cac_name = :cac_name AND bh = '期初应付款')
-        SELECT rq, bh, types, iif(hidden, NULL, account_rec) AS account_rec, iif(hidden, NULL, ready_money) AS ready_money,
-            receivable, payable
-        FROM (SELECT *, :costs_hidden AND types IN (SELECT types FROM bill_kinds WHERE ledger = 'payable' OR flag = '供货商') AS hidden
+            SELECT rq, NULL, types, NULL, NULL, 0, ready_money FROM payable
+            WHERE khmc = :khmc AND cac_name = :cac_name AND bh = '期初应付款')
+        SELECT rq, bh, types, iif(hidden, NULL, account_rec) AS account_rec,
+            iif(hidden, NULL, ready_money) AS ready_money, receivable, payable
+        FROM (SELECT *, :costs_hidden AND types IN (
+                  SELECT types FROM bill_kinds WHERE ledger = 'payable' OR flag = '供货商') AS hidden
               FROM history)
         WHERE types LIKE '%' || :typed || '%' OR bh LIKE '%' || :typed || '%'
         ORDER BY rq DESC, bh DESC)")
@@ -110,16 +120,16 @@ static const definition client_bills = grid("w_client_history", R"(
 
 namespace {
 
-struct list_kind {
+struct pick_kind {
     const definition &shown;
     const char *title;
     const char *searched;    // what the typed text is looked for in
-    const char *choice = ""; // the column whose value is chosen; "" for a list to look at
+    const char *choice = ""; // the column whose value is chosen; "" where the list is only shown
 };
 
 class pick_list : public QDialog {
 public:
-    pick_list(const list_kind &kind, const std::vector<value> &about, const QString &typed);
+    pick_list(const pick_kind &kind, const std::vector<value> &about, const QString &typed);
     ~pick_list() override { QSettings().setValue(size_setting(), size()); }
 
     bool is_empty() const { return !rows.row_count(); }
@@ -131,14 +141,14 @@ private:
     void choose();
     bool eventFilter(QObject *watched, QEvent *event) override;
 
-    const list_kind &kind;
+    const pick_kind &kind;
     const std::vector<value> about;
     datawindow rows;
     QLineEdit search;
     QLabel count;
 };
 
-pick_list::pick_list(const list_kind &kind, const std::vector<value> &about, const QString &typed)
+pick_list::pick_list(const pick_kind &kind, const std::vector<value> &about, const QString &typed)
     : QDialog(QApplication::activeWindow()), kind(kind), about(about), rows(kind.shown), search(typed)
 {
     setObjectName(kind.shown.name);
@@ -204,21 +214,21 @@ bool pick_list::eventFilter(QObject *watched, QEvent *event)
 }
 
 // Without a match there is nothing to choose: what was typed is new.
-value pick_known(const list_kind &kind, const QString &typed)
+value pick_known(const pick_kind &kind, const QString &typed)
 {
     pick_list list(kind, {}, typed);
     return list.is_empty() ? value() : list.choice();
 }
 
-value pick_of(const list_kind &kind, const QString &about) { return pick_list(kind, {about}, {}).choice(); }
+value pick_of(const pick_kind &kind, const QString &about) { return pick_list(kind, {about}, {}).choice(); }
 
-const list_kind product_list{products, "选择商品", "商品名称、货号或条形码", "spmc"};
-const list_kind client_list{clients, "选择往来单位", "单位名称、联系人或电话", "khmc"};
-const list_kind barcode_list{barcodes, "条形码", "条形码", "sptm"};
-const list_kind warehouse_list{warehouses, "库存", "仓库", "mdmc"};
-const list_kind sale_price_list{sale_prices, "销售价格", "客户名称（显示最近 500 条）", "spsj"};
-const list_kind purchase_price_list{purchase_prices, "进货价格", "供货商（显示最近 500 条）", "spjj"};
-const list_kind client_bill_list{client_bills, "往来记录", "单据编号或类型"};
+const pick_kind product_list{products, "选择商品", "商品名称、货号或条形码", "spmc"};
+const pick_kind client_list{clients, "选择往来单位", "单位名称、联系人或电话", "khmc"};
+const pick_kind barcode_list{barcodes, "条形码", "条形码", "sptm"};
+const pick_kind warehouse_list{warehouses, "库存", "仓库", "mdmc"};
+const pick_kind sale_price_list{sale_prices, "销售价格", "客户名称（显示最近 500 条）", "spsj"};
+const pick_kind purchase_price_list{purchase_prices, "进货价格", "供货商（显示最近 500 条）", "spjj"};
+const pick_kind client_bill_list{client_bills, "往来记录", "单据编号或类型"};
 
 }
 

@@ -3,14 +3,14 @@
 // choice into its field or line as if it had been typed; a null value means that nothing was chosen.
 #include "runtime/value/value.h"
 
-/// Products that have the typed text in name, number or barcode; the name of one. Opens only when there are any.
+/// Offers the products with the typed text in name, number or barcode; returns a name. Without any, nothing opens.
 value pick_product(const QString &typed);
 /// Customers, suppliers and cash items in the same way.
 value pick_client(const QString &typed);
 
 value pick_barcode(const QString &spmc);
 
-/// A product's stock by warehouse; the name of one.
+/// Shows a product's stock by warehouse; returns a warehouse.
 value pick_warehouse(const QString &spmc);
 
 /// What a product was sold or bought for, newest first. Whoever may not see costs gets no purchase prices.

@@ -1,7 +1,6 @@
 #include "forms/record_form.h"
 
 #include "core/session/session.h"
-#include "forms/choices.h"
 #include "forms/f_save_text.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/date_picker.h"
@@ -9,11 +8,6 @@
 #include "runtime/window/drop_down.h"
 #include "runtime/window/number_field.h"
 #include <QGridLayout>
-
-std::function<QStringList()> choices_from(const char *definition_name, const char *column)
-{
-    return [=] { return names_in(definition_name, column); };
-}
 
 // Fields
 
@@ -89,18 +83,18 @@ void record_form::lay_out()
     places->setSpacing(10);
     all->addLayout(places);
     int place = 0;
-    for (const form_field &spec : kind.fields) {
-        if (spec.cost && gstr_user.may(right::hide_cost_prices))
+    for (const form_field &described : kind.fields) {
+        if (described.cost && gstr_user.may(right::hide_cost_prices))
             continue;
-        QWidget *made = make_field(spec.style);
+        QWidget *made = make_field(described.style);
         made->installEventFilter(this);
-        fields.push_back({spec, made, {}});
-        QLabel *name = label_of(made, spec.label);
+        fields.push_back({described, made, {}});
+        QLabel *name = label_of(made, described.label);
         name->setObjectName("quiet");
-        place += spec.wide ? place % 2 : 0;
+        place += described.wide ? place % 2 : 0;
         places->addWidget(name, place / 2, place % 2 * 2, Qt::AlignRight);
-        places->addWidget(made, place / 2, place % 2 * 2 + 1, 1, spec.wide ? 3 : 1);
-        place += spec.wide ? 2 : 1;
+        places->addWidget(made, place / 2, place % 2 * 2 + 1, 1, described.wide ? 3 : 1);
+        place += described.wide ? 2 : 1;
     }
     for (const auto &[column, width] : {std::pair{1, 290}, {3, 210}}) { // long names stand on the left
         places->setColumnMinimumWidth(column, width);
@@ -122,7 +116,7 @@ void record_form::load(const QString &key)
     fresh = key.isEmpty();
     if (!fresh)
         record.retrieve(key);
-    if (!(fresh ? begin() : start()))
+    if (!(fresh ? begin() : show_record()))
         close();
 }
 
@@ -134,10 +128,10 @@ bool record_form::begin()
     record.add_row();
     for (const auto &[column, first] : kind.defaults)
         record.set(0, column, first);
-    return start();
+    return show_record();
 }
 
-bool record_form::start()
+bool record_form::show_record()
 {
     const bool has_row = record.row_count() > 0;
     title.setText(!fresh && kind.edit_title ? kind.edit_title : kind.title);
@@ -146,8 +140,8 @@ bool record_form::start()
     for (int column = 0; column < record.column_count(); ++column)
         loaded.push_back(fresh ? value() : record.get(0, column));
     for (placed_field &each : fields) {
-        if (each.spec.choices)
-            offer(each.widget, each.spec.choices());
+        if (each.described.choices)
+            offer(each.widget, each.described.choices());
         show_value(each);
         each.widget->setEnabled(has_row);
     }
@@ -168,7 +162,7 @@ bool record_form::start()
 
 void record_form::show_value(placed_field &field)
 {
-    write_field(field.widget, get(field.spec.column));
+    write_field(field.widget, get(field.described.column));
     field.shown = read_field(field.widget);
 }
 
@@ -177,7 +171,7 @@ void record_form::set(const QString &column, const value &to)
     record.set(0, column, to);
     unsaved = true;
     for (placed_field &each : fields)
-        if (column == each.spec.column)
+        if (column == each.described.column)
             show_value(each);
 }
 
@@ -186,7 +180,7 @@ value record_form::as_loaded(const QString &column) const { return loaded.at(siz
 QWidget &record_form::field(const QString &column) const
 {
     for (const placed_field &each : fields)
-        if (column == each.spec.column)
+        if (column == each.described.column)
             return *each.widget;
     throw std::out_of_range((kind.row.name + " has no field " + column).toStdString());
 }
@@ -199,7 +193,7 @@ bool record_form::take_fields()
         const value typed = read_field(each.widget);
         if (typed == each.shown)
             continue;
-        record.set(0, each.spec.column, typed);
+        record.set(0, each.described.column, typed);
         each.shown = typed;
         unsaved = true;
     }
@@ -210,8 +204,8 @@ void record_form::keyPressEvent(QKeyEvent *event)
 {
     if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
         const auto current = std::ranges::find(fields, focusWidget(), &placed_field::widget);
-        if (current != fields.end() && current->spec.at_enter && take_fields())
-            current->spec.at_enter(*this);
+        if (current != fields.end() && current->described.at_enter && take_fields())
+            current->described.at_enter(*this);
     }
     window::keyPressEvent(event);
 }
@@ -221,7 +215,7 @@ bool record_form::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusIn)
         for (const placed_field &each : fields)
             if (each.widget == watched)
-                hint.setText(each.spec.hint ? each.spec.hint : kind.hint);
+                hint.setText(each.described.hint ? each.described.hint : kind.hint);
     return window::eventFilter(watched, event);
 }
 
@@ -231,14 +225,8 @@ bool record_form::is_complete() { return f_save_text(class_name(), record) == "y
 
 bool record_form::store(const std::function<void()> &write, const QString &failure_title)
 {
-    try {
-        unit_of_work unit;
-        write();
-        unit.commit();
-    } catch (const database_error &error) {
-        message_box(failure_title, "保存失败!", message_icon::information, error.text());
+    if (!try_commit(write, failure_title, message_icon::information))
         return false;
-    }
     unsaved = false;
     emit stored();
     return true;
@@ -252,10 +240,5 @@ save_outcome record_form::save()
 bool record_form::may_close()
 {
     take_fields();
-    const answer wish =
-        unsaved ? ask_before_closing(kind.closing_title, kind.closing_question, message_icon::exclamation) : answer::no;
-    if (wish != answer::yes)
-        return wish == answer::no;
-    const save_outcome result = save();
-    return result == save_outcome::saved || result == save_outcome::declined;
+    return !unsaved || may_close_unsaved(kind.unsaved_title, kind.unsaved_question, [this] { return save(); });
 }

@@ -1,5 +1,7 @@
 #pragma once
 // Labelled fields over one stored row: cash bills, account transfers, a product, a party.
+#include "forms/choices.h"
+#include "forms/saving.h"
 #include "runtime/datawindow/datastore.h"
 #include "runtime/window/window.h"
 
@@ -10,26 +12,21 @@ enum class field_style { text, number, date, open_list, closed_list };
 struct form_field {
     const char *column, *label;
     field_style style = field_style::text;
-    std::function<QStringList()> choices = {};
+    name_source choices = {};
     const char *hint = nullptr; // null: the form's own
     bool wide = false;          // takes both columns of the form
     bool cost = false;          // left out where the operator may not see costs
     void (*at_enter)(record_form &) = nullptr;
 };
 
-/// The choices of a list field: a column of a definition's rows.
-std::function<QStringList()> choices_from(const char *definition_name, const char *column);
-
-enum class save_outcome { saved, next_record, declined, refused };
-
 struct form_kind {
     const char *title;
-    const char *edit_title = nullptr; // null: the same for a stored row
+    const char *edit_title = nullptr; // for a stored row; null: the same title
     const definition &row;            // its one argument is the window's parameter
     std::vector<form_field> fields;   // in reading order, two a line; the first has the focus
     const char *hint = "";
-    const char *closing_title = "";
-    const char *closing_question = "正在编辑的单据尚未保存，是否保存?";
+    const char *unsaved_title = "";
+    const char *unsaved_question = unsaved_bill_question;
     std::vector<std::pair<const char *, value>> defaults = {}; // of a new row; they count as no change
 
     /// Runs on a new row and on a loaded one; false closes the window.
@@ -70,15 +67,15 @@ protected:
 
 private:
     struct placed_field {
-        const form_field &spec;
+        const form_field &described;
         QWidget *widget;
-        value shown; // a field that still says this was not changed
+        value shown; // what was last put into the widget; if it reads otherwise, the operator changed it
     };
 
     void lay_out();
-    bool start(); // with the row that `record` holds
+    bool show_record(); // false when the kind refuses it
     void show_value(placed_field &field);
-    bool take_fields(); // false: one of them holds what it can't take
+    bool take_fields(); // copies what was typed into the row; false if a field refuses its text
     save_outcome save();
 
     const form_kind &kind;

@@ -1,29 +1,14 @@
 #include "forms/report.h"
 
-#include "forms/choices.h"
 #include "forms/report_window.h"
 #include "runtime/window/dialogs.h"
 
-name_source names_of(const char *definition_name, const char *column, std::vector<value> arguments)
-{
-    return [=] {
-        QStringList all = names_in(definition_name, column, arguments);
-        all.removeAll("");
-        return all;
-    };
-}
-
-name_source fixed_names(const QStringList &names)
-{
-    return [names] { return names; };
-}
-
-QStringList names::customers() { return names_of("dw_clientml_flag", "khmc", {"客户"})(); }
-QStringList names::suppliers() { return names_of("dw_clientml_flag", "khmc", {"供货商"})(); }
-QStringList names::products() { return names_of("dw_ware_stock_spmc", "spmc")(); }
-QStringList names::warehouses() { return names_of("dw_mdmc", "mdmc")(); }
-QStringList names::categories() { return names_of("dw_splb", "splb")(); }
-QStringList names::operators() { return names_of("dw_emp_zt", "empname")(); }
+chooser chooser_of::customers() { return {"khmc", "客户名称(&K)", names::customers}; }
+chooser chooser_of::suppliers() { return {"khmc", "供货商(&K)", names::suppliers}; }
+chooser chooser_of::warehouses() { return {"mdmc", "仓库(&K)", names::warehouses}; }
+chooser chooser_of::categories() { return {"splb", "分类(&L)", names::categories}; }
+chooser chooser_of::operators() { return {"empname", "操作员(&K)", names::operators}; }
+chooser chooser_of::product_keyword() { return {"spmc", "商品名称(&N)", names::products, matching::keyword}; }
 
 void query_at_once(report_window &shown) { shown.query(); }
 

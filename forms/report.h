@@ -1,10 +1,11 @@
 #pragma once
-// What differs between lists and reports. A record fills no cells: one SELECT gives the rows of a page.
+// The struct `report` describes a list or report; report_window shows it. One SELECT gives the rows of each page.
 //
 // Queries take their arguments by name:
 //   :first, :end   the period's first day and the day after its last, 'yyyy-MM-dd'; '' and '9999' without a period
 //   :today
 //   each chooser and each key under its name, '' where nothing is chosen
+#include "forms/choices.h"
 #include "forms/saved_bills.h"
 #include "runtime/datawindow/arguments.h"
 
@@ -13,8 +14,6 @@ using report_action = std::function<void(report_window &)>;
 
 /// The days that the pickers show at first; all end today.
 enum class period { none, today, this_month };
-
-using name_source = std::function<QStringList()>;
 
 enum class matching {
     exact,   // bound as it stands
@@ -25,13 +24,13 @@ enum class matching {
 struct chooser {
     const char *name;
     const char *label; // 供货商(&K)
-    name_source names; // may be absent: then it only takes typed text
+    name_source names; // empty: the field only takes typed text
     matching match = matching::exact;
-    report_action chosen; // runs when the operator has changed it
-    const char *first = "";
+    report_action chosen;   // runs when the operator has changed it
+    const char *first = ""; // its text when the window opens
 };
 
-/// What a detail window is opened for, or a page behind a row. A key with a label stands in the heading.
+/// An argument that comes from the row which opened this window or page. A key with a label stands in the heading.
 struct report_key {
     const char *name;
     const char *label = nullptr;
@@ -45,14 +44,14 @@ struct report_button {
 struct report_page {
     const char *name = ""; // in the chooser of views; a page without one is reached by show_page()
     const definition *rows;
-    const definition *lines = nullptr; // of the current row's bill, which they take as :bh
-    const char *order = "";            // "splb A, spmc A"; "" leaves the query's own
-    const char *button_order = nullptr;
-    const char *hint = nullptr; // once it is shown
+    const definition *lines = nullptr;  // of the current row's bill, which they take as :bh
+    const char *order = "";             // "splb A, spmc A"; "" leaves the query's own
+    const char *button_order = nullptr; // what the sort button sorts by; null hides it
+    const char *hint = nullptr;         // replaces the report's hint once the page is shown
 
-    /// May ask and add arguments; false stops the query.
+    /// Runs before the query: may ask questions and add arguments; false stops the query.
     std::function<bool(report_window &, arguments &)> before;
-    /// May ask, narrow the rows and change headings. Neither runs when a list is only read again.
+    /// Runs after it: may ask, narrow the rows and change headings. read_again() runs neither of the two.
     report_action after;
 
     /// Double click or Enter on a row. A page of bills opens the row's `bh` unless it says otherwise here.
@@ -77,28 +76,24 @@ struct report {
 
 inline constexpr char counting[] = "正在统计,请稍候.....", counting_stock[] = "正在统计库存,请稍候.....";
 
-// For choosers
-
-/// A column of a definition's rows, without the empty names.
-name_source names_of(const char *definition_name, const char *column, std::vector<value> arguments = {});
-name_source fixed_names(const QStringList &names);
-
-namespace names {
-QStringList customers();
-QStringList suppliers();
-QStringList products();
-QStringList warehouses();
-QStringList categories();
-QStringList operators();
+namespace chooser_of {
+chooser customers();
+chooser suppliers();
+chooser warehouses();
+chooser categories();
+chooser operators();
+chooser product_keyword();
 }
 
-// What many records do
+// Actions that many reports share
 
 /// Queries as the button does: for a chooser's `chosen`, or a report's `opened`.
 void query_at_once(report_window &shown);
 
+inline constexpr char hide_zero_stock_question[] = "是否隐藏库存数量为零的商品？";
+
 /// Asks whether to hide the rows whose quantity is zero.
-report_action offer_to_hide_zero(const char *column, const char *question = "是否隐藏库存数量为零的商品？");
+report_action offer_to_hide_zero(const char *column, const char *question = hide_zero_stock_question);
 
 /// Opens a detail window with these columns of the current row as its keys, and with the period shown.
 report_action open_detail(const char *class_name, const QStringList &columns, const arguments &more = {});

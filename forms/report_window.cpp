@@ -1,8 +1,8 @@
 #include "forms/report_window.h"
 
 #include "core/figures/today.h"
+#include "forms/list_output.h"
 #include "forms/record_form.h"
-#include "forms/report_view.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/wait.h"
 #include <QKeyEvent>
@@ -55,13 +55,13 @@ void report_window::lay_out()
 {
     auto *title = new QLabel(record.title);
     title->setObjectName("title");
-    covered.setObjectName("quiet");
-    covered.setTextFormat(Qt::PlainText);
-    covered.setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-    covered.setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+    coverage_label.setObjectName("quiet");
+    coverage_label.setTextFormat(Qt::PlainText);
+    coverage_label.setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    coverage_label.setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
     auto *top = new QHBoxLayout;
     top->addWidget(title);
-    top->addWidget(&covered, 1);
+    top->addWidget(&coverage_label, 1);
 
     auto *all = new QVBoxLayout(this);
     all->addLayout(top);
@@ -82,6 +82,8 @@ void report_window::lay_out()
     (new QVBoxLayout(rows.viewport()))->addWidget(&nothing_found, 0, Qt::AlignCenter);
     nothing_found.hide();
 }
+
+static int chooser_width(size_t choosers) { return choosers > 2 ? 130 : choosers == 2 ? 180 : 260; }
 
 QLayout *report_window::lay_out_conditions()
 {
@@ -110,7 +112,7 @@ QLayout *report_window::lay_out_conditions()
     for (const chooser &each : record.choosers) {
         drop_down *made = fields[each.name] = new drop_down;
         made->set_text(each.first);
-        add(each.label, made, record.choosers.size() > 2 ? 130 : record.choosers.size() > 1 ? 180 : 260);
+        add(each.label, made, chooser_width(record.choosers.size()));
         connect(made, &drop_down::committed, this, [this, &each] { chooser_changed(each); });
     }
     query_button = main_button("查询(&Q)", [this] {
@@ -119,7 +121,7 @@ QLayout *report_window::lay_out_conditions()
             rows.setFocus();
     });
     if (conditions->count() == 0 && !record.keys.empty())
-        query_button->hide(); // its keys say all, and it is filled when it opens
+        query_button->hide(); // there is nothing to choose: it queries by its keys when it opens
     conditions->addWidget(query_button);
     conditions->addStretch();
     return conditions;
@@ -137,7 +139,7 @@ QLayout *report_window::lay_out_actions()
         rows.sort(page().button_order);
         rows.go_to(0);
     });
-    print_button = button("打印(&P)", [this] { view_report(rows, heading(), coverage()); });
+    print_button = button("打印(&P)", [this] { preview_list(rows, heading(), coverage()); });
     excel_button = button("导出 Excel(&E)", [this] { export_to_excel(rows, heading(), {heading(), coverage()}); });
     close_button = button("关闭(&C)", [this] { close(); });
     QList<QWidget *> left{edit_button, delete_button, print_bill_button, sort_button};
@@ -312,7 +314,7 @@ void report_window::show_page(int index, const arguments &more)
     if (wanted.hint)
         hint.setText(wanted.hint);
     rows.go_to(0);
-    tell_of_rows();
+    rows_changed();
     if (wanted.after)
         wanted.after(*this);
 }
@@ -323,7 +325,7 @@ void report_window::narrow(const QString &condition, const arguments &choices)
     filter = condition;
     rows.filter(filter);
     rows.go_to(0);
-    tell_of_rows();
+    rows_changed();
 }
 
 void report_window::read_again()
@@ -341,7 +343,7 @@ void report_window::read_again()
     rows.go_to(0); // measures the rows, so that the scroll bar takes its old place
     rows.verticalScrollBar()->setValue(scrolled);
     rows.go_to(found >= 0 ? found : row);
-    tell_of_rows();
+    rows_changed();
 }
 
 // A changed bill also changes the lists and totals that stand open behind this one.
@@ -352,11 +354,11 @@ void report_window::read_all_again()
             open->read_again();
 }
 
-void report_window::tell_of_rows()
+void report_window::rows_changed()
 {
     nothing_found.setVisible(rows.row_count() == 0);
     show_lines();
-    covered.setText(coverage());
+    coverage_label.setText(coverage());
 }
 
 void report_window::show_lines()

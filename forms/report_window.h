@@ -29,11 +29,11 @@ public:
     void choose(const QString &chooser_name, const QString &text);
 
     // What is shown
-    /// Shows the chosen view for what the fields say; the given arguments hold over theirs.
+    /// Shows the chosen view for what the fields say; the given arguments override theirs.
     void query(const arguments &more = {});
-    /// The same with any page, such as the bills behind a row. The next query leads back.
+    /// The same with any page, such as the bills behind a row. The next query() returns to the chosen view.
     void show_page(int index, const arguments &more = {});
-    /// Holds until the next query. The choices that the filter stands for are named above the rows.
+    /// Filters the rows until the next query. The choices that the filter stands for are named above the rows.
     void narrow(const QString &filter, const arguments &choices = {});
     void read_again(); // with the same arguments, filter, order and place
     const report_page &page() const { return record.pages[size_t(page_index)]; }
@@ -68,13 +68,13 @@ private:
     arguments field_arguments();
     int page_named(const QString &name) const;
     void turn_to(int index);
-    void tell_of_rows();
+    void rows_changed();
     void show_lines();
     void open_row();
     void read_all_again();
 
     std::map<QString, drop_down *> fields;
-    QLabel covered;
+    QLabel coverage_label;
     int page_index = 0;
     arguments keys, last_arguments;
     QString filter, printed_bill;

@@ -2,7 +2,6 @@
 
 #include "core/bills/numbers.h"
 #include "core/bills/save_bill.h"
-#include "core/session/session.h"
 #include "runtime/database/transaction.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
@@ -56,7 +55,8 @@ const saved_kind *kind_named(const QString &types)
     return nullptr;
 }
 
-/// "" without a bill. Says so when it was deleted since the list was read.
+/// The `types` of a stored bill; "" after a message if it was deleted since the list was read. Without a number, the
+/// list's only kind, if it has one.
 QString stored_kind(const list_rules &list, const QString &bh)
 {
     if (bh.isEmpty())
@@ -68,17 +68,13 @@ QString stored_kind(const list_rules &list, const QString &bh)
 }
 
 /// Names the first right that the operator lacks.
-bool granted(std::vector<permission> all, const permission &of_kind, bool always_titled)
+bool all_granted(std::vector<permission> all, const permission &of_kind, bool always_titled)
 {
     all.push_back(of_kind);
-    for (const permission &each : all) {
-        if (gstr_user.may(each.needed))
-            continue;
-        message_box(always_titled || each.titled ? "提示" : "", QString("您没有%1权限!").arg(each.function),
-                    message_icon::exclamation);
-        return false;
-    }
-    return true;
+    return std::ranges::all_of(all, [always_titled](permission each) {
+        each.titled |= always_titled;
+        return is_granted(each, message_icon::exclamation);
+    });
 }
 
 }
@@ -109,7 +105,7 @@ window *edit_saved_bill(const list_rules &list, const QString &bh)
     if (edited_elsewhere.contains(types))
         message_box("提示", edited_elsewhere[types]);
     const saved_kind *kind = kind_named(types);
-    if (!kind || !granted(list.to_edit, {kind->own.needed, kind->own.function}, list.titles_edit_refusals)
+    if (!kind || !all_granted(list.to_edit, {kind->own.needed, kind->own.function}, list.titles_edit_refusals)
         || bh.isEmpty())
         return nullptr;
     const bill_kind *with_lines = find_kind(types, bh);
@@ -121,10 +117,10 @@ bool delete_saved_bill(const list_rules &list, const QString &bh)
     const QString types = stored_kind(list, bh);
     const saved_kind *kind = kind_named(types);
     if (!kind || !list.deletes)
-        return types.isEmpty() && !bh.isEmpty();
+        return types.isEmpty() && !bh.isEmpty(); // somebody else has deleted it
     permission own = kind->own;
     own.function = list.refused_on_delete_as.value(types, own.function);
-    if (!granted(list.to_delete, own, false) || bh.isEmpty())
+    if (!all_granted(list.to_delete, own, false) || bh.isEmpty())
         return false;
     const QString question = QString("您确定要删除%1 %2 ？").arg(kind->called, bh);
     const char *title = own.titled || types == list.titles_question_of ? "提示" : "";

@@ -1,23 +1,17 @@
 #pragma once
 // The one way from a list to a saved bill: who may open, delete and print it, and in which window it opens.
-#include "core/session/rights.h"
+#include "forms/permission.h"
 #include <QMap>
 #include <QString>
 #include <vector>
 
 class window;
 
-struct permission {
-    right needed;
-    const char *function; // as a refusal names it: 您没有…权限!
-    bool titled = false;  // the refusal's box is titled 提示
-};
-
 /// What a list demands beyond the right of the bill's own kind, and what it says.
 struct list_rules {
     std::vector<permission> to_edit, to_delete;
     bool titles_edit_refusals = false;
-    QMap<QString, const char *> refused_on_delete_as; // by kind, where this list names its function otherwise
+    QMap<QString, const char *> refused_on_delete_as; // by kind: another text for the refusal of a delete
     const char *only_kind = nullptr;                  // its right is demanded even while the list is empty
     bool edits = true, deletes = true;
     bool asks_to_delete = true;

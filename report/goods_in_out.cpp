@@ -44,7 +44,7 @@ static const definition sales_of_product = grid("sales_of_product", R"(
 
 static const register_report customers_of_product("w_stock_sales_spmc_mdmc", {
     .title = "商品客户销售明细", .days = period::none,
-    .choosers = {{"khmc", "客户名称(&K)", names_of("dw_clientml", "khmc"), matching::exact, query_at_once}},
+    .choosers = {{"khmc", "客户名称(&K)", names::parties, matching::exact, query_at_once}},
     .keys = {{"spmc", "商品名称"}, {"spbh"}},
     .pages = {{.rows = &sales_of_product}},
     .buttons = {{"全部客户(&L)", [](report_window &shown) { shown.choose("khmc", ""); }}}});

@@ -47,11 +47,10 @@ static definition_builder sold(definition_builder list)
 static constexpr char of_product[] = "spmc LIKE :spmc";
 static constexpr char of_product_and_party[] = "spmc LIKE :spmc AND :khmc IN ('', khmc)";
 static constexpr char keyword_hint[] = "提示：商品名称可只填关键字，不填则查询全部商品。";
-static const chooser by_keyword{"spmc", "商品名称(&N)", names::products, matching::keyword};
 
 static const definition purchased = bought(lines_of_kind("purchase_query", "进货", "供货商", of_product_and_party));
 static const register_report purchases("w_ware_stock_query", {
-    .title = "进货明细表（商品名称）", .choosers = {{"khmc", "供货商(&K)", names::suppliers}, by_keyword},
+    .title = "进货明细表（商品名称）", .choosers = {chooser_of::suppliers(), chooser_of::product_keyword()},
     .pages = {{.rows = &purchased}}, .hint = keyword_hint});
 
 static void open_sales_summary(report_window &)
@@ -61,7 +60,7 @@ static void open_sales_summary(report_window &)
 
 static const definition sales_lines = sold(lines_of_kind("sales_query", "销售", "客户名称", of_product_and_party));
 static const register_report sales("w_ware_sales_query", {
-    .title = "销售明细表（商品名称）", .choosers = {{"khmc", "客户名称(&K)", names::customers}, by_keyword},
+    .title = "销售明细表（商品名称）", .choosers = {chooser_of::customers(), chooser_of::product_keyword()},
     .pages = {{.rows = &sales_lines}}, .buttons = {{"货品销售汇总表(&H)", open_sales_summary}}, .hint = keyword_hint});
 
 static report history_of(const char *title, const definition &lines, const chooser &product, const char *hint)
@@ -81,8 +80,8 @@ static const definition transferred =
     .column("spdemo", "备注");
 
 static const register_report histories[] = {
-    {"w_ware_stock_reback_h", history_of("库存退货明细表（商品名称）", sent_back, by_keyword, keyword_hint)},
-    {"w_ware_sales_reback_h", history_of("顾客退货明细表（商品名称）", taken_back, by_keyword, keyword_hint)},
+    {"w_ware_stock_reback_h", history_of("库存退货明细表（商品名称）", sent_back, chooser_of::product_keyword(), keyword_hint)},
+    {"w_ware_sales_reback_h", history_of("顾客退货明细表（商品名称）", taken_back, chooser_of::product_keyword(), keyword_hint)},
     {"w_ware_stock_remove_h", history_of("库存调拨明细表（商品名称）", transferred,
                                          {"spmc", "商品名称(&N)", names::products},
                                          "提示：选择完整的商品名称，不选则查询全部商品。")}};

@@ -1,7 +1,6 @@
 // Own stock as it stands, and what it is worth.
 #include "forms/gate.h"
 #include "forms/report_window.h"
-#include "runtime/window/dialogs.h"
 
 // clang-format off
 
@@ -76,12 +75,8 @@ static const definition stock_in_detail = with_stock_columns(places("stock_in_de
 
 static report_page overview_page(const char *name, const definition &rows, const report_action &opens)
 {
-    const auto offer_to_hide = [](report_window &shown) {
-        if (ask("提示", "是否隐藏库存数量为零的商品？", message_icon::exclamation))
-            shown.narrow("sl <> 0");
-    };
     return {.name = name, .rows = &rows, .order = by_category_and_name, .button_order = "sl A, spmc A",
-            .hint = "提示：双击选中行可查询商品进出仓库明细", .after = offer_to_hide, .opens = opens};
+            .hint = "提示：双击选中行可查询商品进出仓库明细", .after = offer_to_hide_zero("sl"), .opens = opens};
 }
 
 static report_button leading_to(const char *caption, const entrance &to)
@@ -114,7 +109,7 @@ static const definition warehouse_stock = stock_by_place("warehouse_stock", ":md
 
 static const register_report by_warehouse("w_stock_sales_query_mdmc", {
     .title = "仓库查询", .days = period::none,
-    .choosers = {{"mdmc", "仓库(&K)", names::warehouses}, {"splb", "分类(&L)", names::categories, matching::filter}},
+    .choosers = {chooser_of::warehouses(), {"splb", "分类(&L)", names::categories, matching::filter}},
     .pages = {place_page(warehouse_stock, open_moves_in_chosen_warehouse)},
     .sort_caption = by_quantity,
     .hint = "提示：选择仓库后点击‘查询’按钮，不选则查询全部仓库；查询后可按分类筛选。", .wait = counting_stock});
@@ -125,7 +120,7 @@ static const definition product_stock = stock_by_place("product_stock", "spmc LI
 
 static const register_report by_product("w_stock_sales_query_spmc", {
     .title = "商品查询", .days = period::none,
-    .choosers = {{"spmc", "商品名称(&N)", names::products, matching::keyword}},
+    .choosers = {chooser_of::product_keyword()},
     .pages = {place_page(product_stock)},
     .sort_caption = by_quantity,
     .hint = "提示：输入商品名称或其中几个字后点击‘查询’按钮，不填则查询全部商品。", .wait = counting_stock});
@@ -143,7 +138,7 @@ static const definition category_stock = stock_by_place("category_stock", ":splb
 
 static const register_report by_category("w_stock_sales_query_splb", {
     .title = "分类查询", .days = period::none,
-    .choosers = {{"splb", "分类(&L)", names::categories},
+    .choosers = {chooser_of::categories(),
                  {"spbh", "货号尾数(&N)", {}, matching::filter, keep_numbers_with_typed_ending}},
     .pages = {place_page(category_stock)},
     .sort_caption = by_quantity,
@@ -152,7 +147,8 @@ static const register_report by_category("w_stock_sales_query_splb", {
 // By category, warehouse and a part of the number at once
 
 static const definition selected_stock =
-    places("selected_stock", ":splb IN ('', splb) AND :mdmc IN ('', mdmc) AND spbh LIKE :spbh", "sl AS kcsl, je AS kcje")
+    places("selected_stock", ":splb IN ('', splb) AND :mdmc IN ('', mdmc) AND spbh LIKE :spbh",
+           "sl AS kcsl, je AS kcje")
         .column("kcsl", "库存数量", quantity_format).width(104).total()
         .column("kcje", "库存金额", amount_format).width(116).total().cost();
 
@@ -164,7 +160,7 @@ static void finish_selection(report_window &shown)
 
 static const register_report by_selection("w_stock_sales_splb", {
     .title = "库存分类查询", .days = period::none,
-    .choosers = {{"splb", "分类(&L)", names::categories}, {"mdmc", "仓库(&K)", names::warehouses},
+    .choosers = {chooser_of::categories(), chooser_of::warehouses(),
                  {"spbh", "货号(&N)", {}, matching::keyword}},
     .pages = {{.rows = &selected_stock, .order = by_category_and_name, .after = finish_selection}},
     .wait = counting_stock});

@@ -1,11 +1,12 @@
 // What came into own stock and what went out: of one product line by line, and of all products over a period.
 #include "core/session/session.h"
+#include "forms/list_output.h"
 #include "forms/report_window.h"
 #include "runtime/window/dialogs.h"
 
 // clang-format off
 
-/// A transfer and a price adjustment stand twice, going out and coming in. A customer's return comes in at its cost.
+/// A transfer and a price adjustment have two rows, going out and coming in. A customer's return comes in at its cost.
 /// Every row carries `worth`, the value of the stock that is left; `lot_keys` narrow the lots it is valued from.
 static definition_builder moves_of_product(const char *name, const QString &condition, const QString &lot_keys)
 {
@@ -101,14 +102,14 @@ static const definition stock_movement = grid("stock_movement", R"(
 static void finish_movement(report_window &shown)
 {
     if (shown.rows.row_count() == 0)
-        message_box("", "没有符合条件的查询结果");
-    else if (ask("", "是否隐藏库存数量为零的商品？"))
+        message_box("", nothing_found_text);
+    else if (ask("", hide_zero_stock_question))
         shown.narrow("qmsl <> 0");
 }
 
 static const register_report movement("w_stock_sales_group_count", {
     .title = "库存汇总查询",
-    .choosers = {{"mdmc", "仓库(&K)", names::warehouses}, {"splb", "分类(&L)", names::categories}},
+    .choosers = {chooser_of::warehouses(), chooser_of::categories()},
     .pages = {{.rows = &stock_movement, .order = "splb A, spmc A", .after = finish_movement}},
     .wait = counting_stock});
 // clang-format on

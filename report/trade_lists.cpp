@@ -40,12 +40,11 @@ static const definition customer_returns =
 static const definition customer_return_lines =
     sold_lines("customer_returns.lines", "-sl AS sl, -je AS xsje, -zkje AS zkje, abs(xscb) AS xscb");
 
-static const chooser by_supplier{"khmc", "供货商(&K)", names::suppliers};
-static const chooser by_customer{"khmc", "客户名称(&K)", names::customers};
-
 static const register_report registered[] = {
-    {"w_ware_stock_query_dj", kind_list("进货明细表", purchase_bills, purchase_lines, {by_supplier})},
-    {"w_ware_sales_query_dj", kind_list("销售明细表", sales_bills, sales_lines, {by_customer})},
-    {"w_ware_stock_reback_dj", kind_list("库存退货明细表", supplier_returns, supplier_return_lines, {by_supplier})},
-    {"w_ware_sales_reback_dj", kind_list("顾客退货明细表", customer_returns, customer_return_lines, {by_customer})}};
+    {"w_ware_stock_query_dj", kind_list("进货明细表", purchase_bills, purchase_lines, {chooser_of::suppliers()})},
+    {"w_ware_sales_query_dj", kind_list("销售明细表", sales_bills, sales_lines, {chooser_of::customers()})},
+    {"w_ware_stock_reback_dj",
+     kind_list("库存退货明细表", supplier_returns, supplier_return_lines, {chooser_of::suppliers()})},
+    {"w_ware_sales_reback_dj",
+     kind_list("顾客退货明细表", customer_returns, customer_return_lines, {chooser_of::customers()})}};
 // clang-format on

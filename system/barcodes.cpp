@@ -88,7 +88,7 @@ void w_spmc_modify::clean_up()
         return;
     read();
     const value doubled = first_doubled_barcode();
-    report(doubled.is_null() ? "已清理，没有重复的条形码" : "已清理");
+    show_done(doubled.is_null() ? "已清理，没有重复的条形码" : "已清理");
     if (doubled.is_null())
         return;
     rows.setFocus();

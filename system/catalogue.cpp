@@ -1,8 +1,8 @@
 // The product catalogue, and the form for one product.
 #include "core/directories/catalogue.h"
 #include "forms/gate.h"
+#include "forms/list_output.h"
 #include "forms/pick.h"
-#include "forms/report_view.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/wait.h"
 #include "system/record_list.h"
@@ -13,9 +13,6 @@ const QString products = "SELECT id, idbh, spmc, splb, spbh, ggxh, spys, spdw, s
                          "dhl1, dhl2, kcslmin, demo FROM product WHERE cac_name = :cac_name ";
 
 // clang-format off
-const definition colours = grid("dw_spys", "SELECT DISTINCT spys FROM colour WHERE cac_name = :cac_name ORDER BY id")
-    .column("spys", "颜色");
-
 const definition product_rows = grid("w_commod.dw_1", products + "ORDER BY idbh, id")
     .column("spmc", "商品名称").width(240)
     .column("splb", "分类").list("dw_splb").width(72)
@@ -59,9 +56,9 @@ const form_kind product_form{
     .title = "商品名称新增", .edit_title = "商品名称修改", .row = product_row,
     .fields = {
         {.column = "spmc", .label = "商品名称(&N)", .wide = true},
-        {"spbh", "货号"}, {"splb", "分类", field_style::open_list, choices_from("dw_splb", "splb")},
-        {"ggxh", "规格"}, {"spys", "颜色", field_style::open_list, choices_from("dw_spys", "spys")},
-        {"spdw", "单位", field_style::open_list, choices_from("dw_ggdw", "ggdw")},
+        {"spbh", "货号"}, {"splb", "分类", field_style::open_list, names::categories},
+        {"ggxh", "规格"}, {"spys", "颜色", field_style::open_list, names::colours},
+        {"spdw", "单位", field_style::open_list, names::units},
         {"kcslmin", "最低库存", field_style::number},
         {.column = "spjj", .label = "进货价(&J)", .style = field_style::number, .cost = true},
         {.column = "hsjj", .label = "含税进价", .style = field_style::number, .cost = true},
@@ -70,10 +67,10 @@ const form_kind product_form{
         {"spsj3", "销售价3", field_style::number},
         {.column = "demo", .label = "备注", .wide = true}},
     .hint = "提示：商品名称必须填写。新的分类、颜色、单位直接填写，保存后更新下拉选项表。",
-    .closing_question = "您所修改的信息尚未保存数据，是否保存?",
+    .unsaved_question = unsaved_changes_question,
     .defaults = {{"spbh", "--"}, {"splb", "--"}, {"ggxh", "--"}, {"spys", "--"}, {"spdw", "斤"}, {"kcslmin", 0},
                  {"spjj", 0}, {"hsjj", 0}, {"spsj1", 0}, {"spsj2", 0}, {"spsj3", 0}, {"dhl1", 1}, {"dhl2", 1}},
-    .prepare = hold_list, .save = save_product};
+    .prepare = make_modal, .save = save_product};
 // clang-format on
 
 class w_commod : public record_list {
@@ -90,10 +87,12 @@ private:
 
 w_commod::w_commod() : record_list(catalogue, product_records)
 {
-    lay_out({.actions = record_actions() << button("条形码(&B)", [this] { show_barcodes(); })
-                                         << button("清理(&L)", [this] { clean_up(); })
-                                         << button("打印(&P)", [this] { print(); })
-                                         << button("导出 Excel(&E)", [this] { export_to_excel(rows, kind.title); })});
+    QList<QWidget *> actions = record_actions();
+    actions.append(button("条形码(&B)", [this] { show_barcodes(); }));
+    actions.append(button("清理(&L)", [this] { clean_up(); }));
+    actions.append(button("打印(&P)", [this] { print(); }));
+    actions.append(button("导出 Excel(&E)", [this] { export_to_excel(rows, kind.title); }));
+    lay_out({.actions = actions});
 }
 
 void w_commod::show_barcodes()
@@ -115,13 +114,13 @@ void w_commod::clean_up()
         return;
     read();
     rows.refresh_lists();
-    report(QString("已清理 %1 条重复商品").arg(gone));
+    show_done(QString("已清理 %1 条重复商品").arg(gone));
 }
 
 void w_commod::print()
 {
     if (take_typed())
-        view_report(rows, kind.title);
+        preview_list(rows, kind.title);
 }
 
 const register_window<w_commod> list_registered("w_commod");

@@ -57,7 +57,7 @@ const name_list categories{
     .list = {.title = "分类", .rows = category_rows,
              .hint = "新增分类，使用【保存】按钮保存；\r修改分类，使用【修改更新】按钮保存。",
              .closes_after_save = true, .failure_title = "错误",
-             .unsaved_title = "提示", .unsaved_question = "正在编辑的单据尚未保存，是否保存?"},
+             .unsaved_title = "提示", .unsaved_question = unsaved_bill_question},
     .names = directory::category,
     .added_hint = "在新增行填写分类。\r新增分类，使用【保存】按钮保存。",
     .deleted_hint = "删除分类，使用【保存】按钮保存。",
@@ -149,7 +149,7 @@ void name_list_editor::choose(int row)
         return end_rename(own.new_row_hint ? own.new_row_hint : own.added_hint);
     name_field.setText(name_in(row));
     name_field.setEnabled(true);
-    say(own.rename_hint);
+    show_hint(own.rename_hint);
 }
 
 void name_list_editor::begin_rename(int row)
@@ -167,7 +167,7 @@ void name_list_editor::end_rename(const QString &hint)
         rows.setFocus();
     name_field.clear();
     name_field.setEnabled(false);
-    say(hint);
+    show_hint(hint);
 }
 
 void name_list_editor::rename()
@@ -194,10 +194,11 @@ void name_list_editor::rename()
 bool name_list_editor::renames(const QString &old_name, const QString &new_name)
 {
     const auto reach = ask_rename_reach(own.rename_title, own.rename_question);
-    return reach && commits([&] {
-               const w_tipsabc wait;
-               rename_entry(own.names, old_name, new_name, *reach);
-           });
+    const auto write = [&] {
+        const w_tipsabc wait;
+        rename_entry(own.names, old_name, new_name, *reach);
+    };
+    return reach && commits(write);
 }
 
 struct register_name_list {

@@ -1,7 +1,8 @@
 // The directory of customers, suppliers and cash items, and the form for one of them.
 #include "core/session/session.h"
+#include "forms/list_output.h"
+#include "forms/permission.h"
 #include "forms/pick.h"
-#include "forms/report_view.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "system/record_list.h"
@@ -40,16 +41,16 @@ const record_kind party_records{
 const form_kind party_form{
     .title = "客户资料新增", .edit_title = "客户资料修改", .row = party_row,
     .fields = {
-        {"khmc", "单位名称(&N)"}, {"flag", "类别(&K)", field_style::closed_list, [] { return party_kinds; }},
+        {"khmc", "单位名称(&N)"}, {"flag", "类别(&K)", field_style::closed_list, fixed_names(party_kinds)},
         {"linkman", "联系人"}, {"tel", "电话"},
         {"fax", "传真"}, {"tax", "税号"},
         {.column = "address", .label = "地址", .wide = true},
         {.column = "bank", .label = "开户银行", .wide = true},
         {.column = "demo", .label = "备注", .wide = true}},
     .hint = "提示：单位名称必须填写。修改名称时，可以同时更新全部单据。",
-    .closing_question = "您所修改的信息尚未保存数据，是否保存?",
+    .unsaved_question = unsaved_changes_question,
     .defaults = {{"flag", "客户"}},
-    .prepare = hold_list,
+    .prepare = make_modal,
     .save = [](record_form &form) { return save_record(form, party_records); }};
 // clang-format on
 
@@ -94,13 +95,13 @@ bool w_gysml_modify::is_complete()
 void w_gysml_modify::print()
 {
     if (take_typed())
-        view_report(rows, kind.title, {}, gstr_user.may(right::system_maintenance));
+        preview_list(rows, kind.title, {}, gstr_user.may(right::system_maintenance));
 }
 
 void w_gysml_modify::ue_export()
 {
-    if (!gstr_user.may(right::system_maintenance))
-        return message_box("", "您没有系统维护权限!", message_icon::exclamation);
+    if (!is_granted({right::system_maintenance, "系统维护"}, message_icon::exclamation))
+        return;
     export_to_excel(rows, kind.title);
 }
 

@@ -1,8 +1,8 @@
 // Raw materials that are issued and the finished goods that come of them, and finished goods alone. Both are stored
 // as 生产加工; a line's flag says which way it goes.
 #include "core/bills/grids.h"
+#include "forms/bill_hints.h"
 #include "forms/bill_window.h"
-#include "forms/hints.h"
 
 static definition_builder production_grid(const char *name, const char *flag)
 {

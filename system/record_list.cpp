@@ -67,7 +67,7 @@ void record_list::go_to_first(const QString &condition)
 
 // The form
 
-bool hold_list(record_form &form)
+bool make_modal(record_form &form)
 {
     form.setWindowModality(Qt::ApplicationModal);
     return true;

@@ -1,6 +1,6 @@
 #pragma once
 // What the catalogue and the parties directory share: a list whose rows are added and renamed in a form of their
-// own. The form stores at once; the list takes the row in and keeps what is unsaved in the others.
+// own. The form saves its row at once; the list then reads that row again and keeps the unsaved changes of the others.
 #include "core/directories/names.h"
 #include "forms/list_editor.h"
 #include "forms/record_form.h"
@@ -8,7 +8,7 @@
 struct record_kind {
     directory names;
     const char *name_column;
-    const char *kind_column = nullptr; // a name may stand once for each of its values
+    const char *kind_column = nullptr; // where set, a name may occur once for each value of this column
     const char *form;                  // its class name; its parameter is the row's id
     value (*pick)(const QString &typed);
     const char *taken; // the refusal of a name, with %1 for it
@@ -33,8 +33,8 @@ private:
     const record_kind &records;
 };
 
-/// The `prepare` of such a form: the list waits while it is open.
-bool hold_list(record_form &form);
+/// The `prepare` of such a form: makes it modal, so that the list can't change meanwhile.
+bool make_modal(record_form &form);
 
 /// Its `save`: refuses an empty or taken name and asks how far a rename reaches. `after` runs in the same unit of work.
 save_outcome save_record(record_form &form, const record_kind &records, void (*after)() = nullptr);

@@ -16,7 +16,7 @@ static bool number_transfer(record_form &form)
     return !bh.isEmpty();
 }
 
-// Or the books would hold a mixture of two operators' changes, which neither has seen.
+// Only changed columns are written, so two operators' changes would otherwise mix into a transfer that neither saw.
 static void refuse_if_changed_elsewhere(const record_form &form)
 {
     datastore stored(account_transfer_row);
@@ -43,14 +43,14 @@ static save_outcome save_transfer(record_form &form)
 static const form_kind transfer{
     .title = "账户转存", .row = account_transfer_row,
     .fields = {
-        {"account_out", "付款帐户(&F)", field_style::open_list, choices_from("dw_itemmode_temp", "itemmc")},
-        {"account_in", "收款帐户(&K)", field_style::open_list, choices_from("dw_itemmode_temp", "itemmc"),
+        {"account_out", "付款帐户(&F)", field_style::open_list, names::accounts},
+        {"account_in", "收款帐户(&K)", field_style::open_list, names::accounts,
          "提示：新收款帐户名称直接填写，保存后更新下拉选项表。"},
         {"money_je", "转存金额(&J)", field_style::number},
         {"rq", "日期(&R)", field_style::date},
-        {"empname", "操作员", field_style::open_list, choices_from("dw_emp_zt", "empname")}},
+        {"empname", "操作员", field_style::open_list, names::operators}},
     .hint = "提示：存款、取款及各帐户之间的资金转存，金额从付款帐户转入收款帐户。",
-    .closing_title = "提示",
+    .unsaved_title = "提示",
     .defaults = {{"money_je", 0}, {"types", "存款取款"}},
     .prepare = number_transfer, .save = save_transfer};
 // clang-format on

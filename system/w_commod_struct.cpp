@@ -39,7 +39,7 @@ public:
     w_commod_struct();
 
 private:
-    void read() override { ddlb_2.set_items(names_in("dw_ware_stock_spmc", "spmc")); }
+    void read() override { ddlb_2.set_items(names::products()); }
     void add() override;
     void fill_new_row(int row) override;
     bool is_complete() override;
@@ -74,7 +74,7 @@ w_commod_struct::w_commod_struct() : list_editor(recipe)
 
 // The finished product
 
-// A name that is chosen opens its recipe. One that is only typed becomes the name of the lines at the save.
+// Enter on a name opens its recipe. A name that is typed without Enter renames the open recipe at the save.
 void w_commod_struct::name_entered(bool by_enter)
 {
     const QString typed = ddlb_2.text();
@@ -131,7 +131,7 @@ void w_commod_struct::cell_changed(int row, const QString &column)
     const QString typed = rows.text(row, column);
     const bool names_nothing = typed.isEmpty() || typed == "--";
     if (column == "splb")
-        rows.list("spmc").filter(names_nothing ? "" : "splb = " + quoted(typed));
+        offer_products_of(rows, typed);
     if ((column == "spmc" || column == "spbh") && !names_nothing)
         if (const auto found = products_by(column, typed); found.size() == 1)
             fill_in(row, found.front());

@@ -8,7 +8,7 @@
 #include <QGroupBox>
 #include <QSpinBox>
 
-/// Its parameter names the window that prints; a part behind a point, as of the journal's bills, is ignored.
+/// Its parameter names the window that prints; anything from a dot on is ignored.
 class w_printchoose : public QDialog {
     Q_OBJECT
 public:

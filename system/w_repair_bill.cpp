@@ -55,7 +55,7 @@ w_repair_settle::w_repair_settle(const QString &ticket, const number &quote) : Q
     setWindowTitle("维修结算");
     paid.set_value(quote);
     paid.selectAll();
-    account.set_items(names_in("dw_itemmode_temp", "itemmc"));
+    account.set_items(names::accounts());
     account.set_text(usual_account());
     auto *named = new QLabel(ticket);
     named->setTextFormat(Qt::PlainText);
@@ -189,7 +189,7 @@ void w_repair_bill::settle()
     const int row = rows.current_row();
     if (rows.get(row, "quote").is_null())
         return message_box("提示", "请先填写报价!");
-    if (save() != outcome::saved)
+    if (save() != save_outcome::saved)
         return;
     const value id = rows.get(row, "id"); // the list may be read again once the dialog is gone
     w_repair_settle asked(rows.text(row, "khmc") + "  " + rows.text(row, "item"), rows.num(row, "quote"));
@@ -199,7 +199,7 @@ void w_repair_bill::settle()
     if (bh.isEmpty() || !commits(book))
         return;
     read();
-    say(QString("已结算，收款单编号 %1。").arg(bh));
+    show_hint(QString("已结算，收款单编号 %1。").arg(bh));
     tell_what_was_posted(receipt);
 }
 

@@ -1,6 +1,7 @@
 // Initialisation: empties the chosen account set, with or without its basic data.
 #include "core/schema/schema.h"
 #include "core/session/session.h"
+#include "forms/permission.h"
 #include "runtime/database/transaction.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
@@ -54,8 +55,8 @@ static bool run_stage(void (*stage)())
 void w_system::initialise()
 {
     // The right may have been taken away since the window was opened.
-    if (!gstr_user.may(right::system_maintenance))
-        return message_box("", "您没有系统维护权限!", message_icon::none);
+    if (!is_granted({right::system_maintenance, "系统维护"}, message_icon::none))
+        return;
     if (!ask("", "初始化操作将会清除帐套中所有数据，是否继续?", message_icon::exclamation))
         return;
     if (!close_other_windows(*this))

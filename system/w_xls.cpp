@@ -1,5 +1,5 @@
 // The price list, to be given out as a workbook.
-#include "forms/report_view.h"
+#include "forms/list_output.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/window.h"
 #include <QVBoxLayout>
@@ -22,7 +22,7 @@ public:
     {
         auto *layout = new QVBoxLayout(this);
         layout->addWidget(&dw_1);
-        layout->addLayout(button_row({button("导出&Excel", [this] { export_to_excel(dw_1, windowTitle()); })},
+        layout->addLayout(button_row({button("导出 Excel(&E)", [this] { export_to_excel(dw_1, windowTitle()); })},
                                      {button("关闭(&C)", [this] { close(); })}));
         dw_1.setFocus();
     }

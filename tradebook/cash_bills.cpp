@@ -21,22 +21,18 @@ struct cash_side {
     const char *print_question;
 };
 
+// clang-format off
 // A bill of another class has no row here, so that it can't be turned into a cash bill.
 definition_builder cash_row(const QString &window, const char *of_class)
 {
     return form(window + ".dw_1", QString(R"(
         SELECT bh, b.types, khmc, account_rec, ready_money, itemmc AS bank, rq, demo, empname, ywy, revision
         FROM bill b JOIN bill_kinds k ON k.types = b.types
-        WHERE bh = :bh AND cac_name = :cac_name AND class = '%1')")
-                                      .arg(of_class));
+        WHERE bh = :bh AND cac_name = :cac_name AND class = '%1')").arg(of_class));
 }
 
+// In the table bill_kinds, the class of receipts is 是 and that of payments 否.
 const definition receipt_row = cash_row("w_finance_income", "是"), payment_row = cash_row("w_finance_outlay", "否");
-
-// clang-format off
-const definition all_parties = grid("dw_clientml", R"(
-        SELECT DISTINCT khmc FROM party WHERE cac_name = :cac_name AND khmc <> '' ORDER BY khmc COLLATE pinyin)")
-    .column("khmc", "单位名称");
 
 const cash_side receipts{
     .title = "收款单", .row = receipt_row, .kinds = receipt_kinds, .due = "应收金额(&Y)", .paid = "实收金额(&P)",
@@ -72,7 +68,7 @@ void owe_what_is_paid(record_form &bill)
 
 bool prepare(record_form &bill)
 {
-    bill.set("ywy", gstr_login.operator_name); // also of a saved bill: who changes it handles it
+    bill.set("ywy", gstr_login.operator_name); // whoever changes a saved bill becomes its handler too
     if (!bill.is_new())
         return true;
     bill.set("bh", next_free_number());
@@ -101,7 +97,7 @@ bill_header header_of(const record_form &bill)
 
 save_outcome save(const cash_side &side, record_form &bill)
 {
-    if (!ask("", "是否确认保存单据?", message_icon::exclamation))
+    if (!save_is_confirmed())
         return save_outcome::declined;
     owe_what_is_paid(bill);
     if (!bill.is_complete())
@@ -122,23 +118,22 @@ form_kind form_of(const cash_side &side)
     QStringList kinds;
     for (const cash_kind &kind : side.kinds)
         kinds.append(kind.types);
-    const auto operators = choices_from("dw_emp_zt", "empname");
     // clang-format off
     return {
         .title = side.title, .row = side.row,
         .fields = {
             {.column = "khmc", .label = "客户名称(&K)", .style = open_list,
-             .choices = choices_from("dw_clientml", "khmc"), .at_enter = find_party},
-            {"types", "收支项目(&X)", closed_list, [kinds] { return kinds; }, side.kind_hint},
+             .choices = names::parties, .at_enter = find_party},
+            {"types", "收支项目(&X)", closed_list, fixed_names(kinds), side.kind_hint},
             {.column = "account_rec", .label = side.due, .style = number, .hint = side.paid_hint,
              .at_enter = pay_what_is_due},
             {.column = "ready_money", .label = side.paid, .style = number, .hint = side.paid_hint,
              .at_enter = owe_what_is_paid},
-            {"bank", "资金帐户(&Z)", open_list, choices_from("dw_itemmode_temp", "itemmc")},
+            {"bank", "资金帐户(&Z)", open_list, names::accounts},
             {"rq", "日期(&R)", date},
             {.column = "demo", .label = "备注(&B)", .wide = true},
-            {"empname", "操作员", open_list, operators},
-            {"ywy", "经办人", open_list, operators}},
+            {"empname", "操作员", open_list, names::operators},
+            {"ywy", "经办人", open_list, names::operators}},
         .hint = side.hint,
         .defaults = {{"types", kinds.first()}, {"account_rec", 0}, {"ready_money", 0}},
         .prepare = prepare, .save = std::bind_front(save, side)};

@@ -4,8 +4,8 @@
 #include "core/session/session.h"
 #include "forms/choices.h"
 #include "forms/list_editor.h"
+#include "forms/list_output.h"
 #include "forms/pick.h"
-#include "forms/report_view.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/date_picker.h"
 
@@ -16,9 +16,9 @@ list_kind opening_list(const char *title, const definition &rows, const char *hi
     return {.title = title,
             .rows = rows,
             .hint = hint,
-            .confirmation = "是否确认保存单据?",
+            .confirms_save = true,
             .closes_after_save = true,
-            .unsaved_question = "正在编辑的单据尚未保存，是否保存?"};
+            .unsaved_question = unsaved_bill_question};
 }
 
 /// All rows carry the one opening date: a row without a date would fall out of every period.
@@ -31,7 +31,7 @@ protected:
     void fill_new_row(int row) override;
     void before_save() override { date_rows(); }
     /// Read anew: the grid may show a name that was renamed since it opened.
-    QStringList stored_names(const char *column) const { return names_in(qPrintable(kind.rows.name), column); }
+    QStringList stored_names(const char *column) const { return names_in(kind.rows.name, column); }
 
     uo_comctl_datetime opening_date;
 
@@ -86,12 +86,11 @@ const definition opening_cash = grid("w_finance_income_setvalue.dw_1", R"(
     .updates("money_journal");
 // clang-format on
 
+constexpr char cash_hint[] = "提示：每个帐户增加一行，填写建账时的余额。新帐户名称直接填写，保存后更新下拉选项表。";
+
 class w_finance_income_setvalue : public opening_editor {
 public:
-    w_finance_income_setvalue()
-        : opening_editor(
-            opening_list("期初资金", opening_cash,
-                         "提示：每个帐户增加一行，填写建账时的余额。新帐户名称直接填写，保存后更新下拉选项表。"))
+    w_finance_income_setvalue() : opening_editor(opening_list("期初资金", opening_cash, cash_hint))
     {
         lay_out({.above = date_row()});
     }
@@ -184,7 +183,7 @@ private:
     void print()
     {
         if (take_typed())
-            view_report(rows, debt.types, "期初日期：" + opening_date.date().toString(Qt::ISODate));
+            preview_list(rows, debt.types, "期初日期：" + opening_date.date().toString(Qt::ISODate));
     }
 };
 

@@ -1,8 +1,8 @@
 // What lies in the warehouses when the books are opened: one bill, which every account set has from the start.
 #include "core/bills/grids.h"
 #include "core/directories/catalogue.h"
+#include "forms/bill_hints.h"
 #include "forms/bill_window.h"
-#include "forms/hints.h"
 
 // clang-format off
 static const definition opening_lines = with_columns(
@@ -20,4 +20,4 @@ static const bill_kind opening_stock{
     .dated_only = true, .written = take_barcodes_from};
 // clang-format on
 
-static const register_bill registered(opening_stock, [](bill_window &bill) { bill.closing_title = "提示"; });
+static const register_bill registered(opening_stock, [](bill_window &bill) { bill.unsaved_title = "提示"; });

@@ -32,8 +32,8 @@ static void take_place(const bill_line &line, const record &place, const value &
     line.set("spjj", {});
 }
 
-// The first place goes into the line that names the product. Where there is none, that line stays without a
-// quantity and can't be saved.
+// A line for each place where the product is in stock, beginning with the line that names it. Without any stock,
+// that line's quantity stays null and the save refuses it.
 static void take_places(const bill_line &line, const record &product)
 {
     // The stock as the bill found it: neither what came later nor what the bill itself did when it was first saved.

@@ -2,8 +2,8 @@
 #include "core/bills/grids.h"
 #include "core/bills/proposals.h"
 #include "core/figures/stock.h"
+#include "forms/bill_hints.h"
 #include "forms/bill_window.h"
-#include "forms/hints.h"
 #include "forms/pick.h"
 
 static void take_cost(const bill_line &line, const record &)

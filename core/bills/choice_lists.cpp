@@ -33,3 +33,12 @@ static const definition parties = grid("dw_clientml_flag", R"(
         ORDER BY khmc COLLATE pinyin)")
     .column("khmc", "单位名称");
 // clang-format on
+
+// clang-format off
+static const definition all_parties = grid("dw_clientml", R"(
+        SELECT DISTINCT khmc FROM party WHERE cac_name = :cac_name AND khmc <> '' ORDER BY khmc COLLATE pinyin)")
+    .column("khmc", "单位名称");
+static const definition colours = grid("dw_spys", R"(
+        SELECT DISTINCT spys FROM colour WHERE cac_name = :cac_name ORDER BY id)")
+    .column("spys", "颜色");
+// clang-format on

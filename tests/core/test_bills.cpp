@@ -134,7 +134,7 @@ TEST_F(bills, a_copied_line_keeps_nothing_of_another_product)
     EXPECT_EQ(below_flour(kinds::sales, "新品", "xscb"), "0");
     EXPECT_EQ(below_flour(kinds::sales, "玉米", "sl_js"), "1");
     EXPECT_EQ(below_flour(kinds::purchase, "新品", "zkje"), "70") << "the operator sees the price";
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     EXPECT_EQ(below_flour(kinds::purchase, "新品", "zkje"), "0");
 }
 
@@ -189,7 +189,7 @@ TEST_F(bills, a_receipt_needs_no_lines)
     save_bill({.bh = "R1", .types = "营业收入", .khmc = "张三", .total = 1000, .settled = 600, .itemmc = "现金"});
     save_bill({.bh = "R2", .types = "营业收入", .total = 50});
     EXPECT_EQ(receivable_of("张三"), 415);
-    EXPECT_EQ(receivable_of(""), 0) << "nobody owes nothing";
+    EXPECT_EQ(receivable_of(""), 0) << "a receipt without a party leaves no debt";
     EXPECT_EQ(money(), 605);
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM party WHERE khmc = '张三' AND cac_name = :cac_name").integer(), 1);
     const char *due = "SELECT account_rec FROM money_journal WHERE bh = ? AND cac_name = :cac_name";
@@ -251,8 +251,8 @@ TEST_F(bills, the_catalogue_follows_a_products_last_line)
 
 TEST_F(bills, average_cost_takes_the_newest_lots)
 {
-    const char *lot =
-        "INSERT INTO bill_line (cac_name, bh, types, rq, spmc, sl, spjj) VALUES (:cac_name, '期初库存', ?, ?, '小麦', ?, ?)";
+    const char *lot = "INSERT INTO bill_line (cac_name, bh, types, rq, spmc, sl, spjj) "
+                      "VALUES (:cac_name, '期初库存', ?, ?, '小麦', ?, ?)";
     SQLCA.execute(lot, "期初库存", "2026-01-01", 8, 3);
     SQLCA.execute(lot, "期初库存", "2026-02-01", 6, 2);
     SQLCA.execute(lot, "销售", "2026-02-02", 4, 0);

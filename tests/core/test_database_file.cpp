@@ -1,7 +1,6 @@
 // Which file is taken as the books, how it is upgraded, and how it is backed up.
 #include "core/schema/back_up_books.h"
 #include "support/account_set.h"
-#include "support/samples.h"
 #include <QFileInfo>
 
 namespace {
@@ -68,13 +67,7 @@ TEST_F(database_file, only_sound_books_replace_a_backup)
     for (const QString &path : {file(), backup})
         EXPECT_FALSE(QFile::permissions(path) & (QFile::ReadGroup | QFile::ReadOther));
 
-    const qint64 page = SQLCA.get("SELECT rootpage FROM sqlite_master WHERE name = 'payable'").integer();
-    const qint64 size = SQLCA.get("PRAGMA page_size").integer();
-    SQLCA.disconnect();
-    QFile torn(file());
-    ASSERT_TRUE(torn.open(QIODevice::ReadWrite) && torn.seek((page - 1) * size));
-    torn.write(QByteArray(size, 'x'));
-    torn.close();
+    damage_table("payable");
     create_database(file("new.db"));
     for (const QString &path : {file(), file("new.db")}) {
         QSettings().setValue("database/path", path);

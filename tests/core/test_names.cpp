@@ -1,15 +1,13 @@
 #include "core/directories/names.h"
 #include "support/account_set.h"
-#include "support/samples.h"
 
 namespace {
 
-class renaming : public account_set_test {
+class renaming : public samples_test {
 protected:
     void SetUp() override
     {
-        account_set_test::SetUp();
-        add_samples();
+        samples_test::SetUp();
         // What the samples may lack, and another set that uses the same names.
         SQLCA.run_script(R"(
             INSERT INTO account_sets (cac_name) VALUES ('二分公司');
@@ -97,8 +95,7 @@ TEST_F(renaming, to_a_listed_name_merges_entries_and_stock)
 
 TEST_F(renaming, is_whole_or_not_at_all)
 {
-    SQLCA.run_script(
-        "CREATE TEMP TRIGGER refused BEFORE UPDATE OF mdmc2 ON bill_line BEGIN SELECT RAISE(ABORT, ''); END");
+    refuse_writes("UPDATE OF mdmc2 ON bill_line");
     EXPECT_THROW(rename_entry(directory::warehouse, "一号仓", "新名", rename_reach::everywhere), database_error);
     EXPECT_EQ(places_of("新名"), QStringList());
 }

@@ -1,9 +1,7 @@
+// The first start, rights and passwords.
 #include "core/session/password.h"
 #include "forms/gate.h"
-#include "forms/numbers.h"
 #include "support/account_set.h"
-#include <QDate>
-#include <QFile>
 
 class session : public account_set_test {};
 
@@ -33,12 +31,9 @@ TEST_F(session, rights_are_stored_flag_by_flag)
     const str_user loaded = load_rights("王敏", gs_cac_name);
     EXPECT_EQ(loaded.flags, rights.flags);
     EXPECT_TRUE(loaded.may(right::transfer) && loaded.may(right::exchange_report));
-    EXPECT_EQ(
-        SQLCA
-            .get(
-                "SELECT right_transfer || right_exchange_report || right_repair FROM operator_rights WHERE empname = '王敏' AND cac_name = :cac_name")
-            .text(),
-        "YYN");
+    const char *stored = "SELECT right_transfer || right_exchange_report || right_repair FROM operator_rights "
+                         "WHERE empname = '王敏' AND cac_name = :cac_name";
+    EXPECT_EQ(SQLCA.get(stored).text(), "YYN");
 }
 
 TEST_F(session, passwords_in_the_older_form_become_hashes)
@@ -68,38 +63,6 @@ TEST(nvo_encrypt, keeps_the_older_form)
     for (const auto &[encoded, plain] : decoded)
         EXPECT_EQ(codec.of_decode(encoded), plain) << encoded;
     EXPECT_FALSE(codec.of_decode("粮"));
-}
-
-TEST_F(session, bills_are_numbered_by_day)
-{
-    const QString today = QDate::currentDate().toString("yyyyMMdd");
-    EXPECT_EQ(f_fph(), today + "-0001");
-    EXPECT_EQ(f_fph_rq(), today + "-0002");
-    const std::pair<const char *, const char *> counters[] = {
-        {"0009", "-0010"}, {"0999", "-1000"}, {"9998", "-9999"}, {"00x9", "-0000"}};
-    for (const auto &[stored, next] : counters) {
-        SQLCA.execute("UPDATE account_sets SET bill_counter = ? WHERE cac_name = :cac_name", stored);
-        EXPECT_EQ(f_fph(), today + next);
-    }
-    SQLCA.execute("UPDATE account_sets SET bill_counter = '9999' WHERE cac_name = :cac_name");
-    EXPECT_EQ(f_fph(), "full");
-    EXPECT_EQ(hands.take_notices(), QStringList("当日开票单号超出设定范围!"));
-    SQLCA.execute("UPDATE account_sets SET bill_day = '20200101' WHERE cac_name = :cac_name");
-    EXPECT_EQ(f_fph(), today + "-0001");
-}
-
-TEST_F(session, products_are_numbered_by_ten_digits)
-{
-    const std::pair<const char *, const char *> counters[] = {{"0000000000", "0000000001"},
-                                                              {"0999999999", "1000000000"},
-                                                              {"00000000419", "0000000042"},
-                                                              {"000000000A", "0000000000"},
-                                                              {"9999999999", "full"}};
-    for (const auto &[stored, next] : counters) {
-        SQLCA.execute("UPDATE account_sets SET product_counter = ? WHERE cac_name = :cac_name", stored);
-        EXPECT_EQ(f_income_bh(), next);
-    }
-    EXPECT_EQ(hands.take_notices(), QStringList("商品编号超出定义范围!"));
 }
 
 TEST_F(session, gate_checks_right_then_set)

@@ -25,13 +25,13 @@ const figures_case cases[] = {
      .choices = {{"flag", "兑入商品"}}, .columns = "flag2 sl_in tzje", .rows = {"代储加工 600 840", "来粮加工 400 560"}},
 
     {.name = "by_product_whatever_the_client", .window = "w_stock_storage_group", .choices = {{"khmc", "面馆"}},
-     .answers = {{hide_zero, QMessageBox::Yes}}, .columns = "spfl spmc flag1 sl je", .rows = {"原粮 稻谷 - 900 1260"}},
+     .answers = {{hide_zero, yes}}, .columns = "spfl spmc flag1 sl je", .rows = {"原粮 稻谷 - 900 1260"}},
     {.name = "choosing_a_client_goes_by_client", .window = "w_stock_storage_group",
-     .answers = {{hide_zero, QMessageBox::No}},
+     .answers = {{hide_zero, no}},
      .then = [](report_window &shown) { shown.choose("khmc", "农户"), shown.query(); },
      .columns = "spmc flag1 sl je", .rows = {"稻谷 王农户 900 1260"}},
     {.name = "a_client_without_deposits", .window = "w_stock_storage_group",
-     .choices = {{"view", "按客户明细查询"}, {"khmc", "面馆"}}, .answers = {{hide_zero, QMessageBox::No}},
+     .choices = {{"view", "按客户明细查询"}, {"khmc", "面馆"}}, .answers = {{hide_zero, no}},
      .columns = "spmc", .rows = {}},
     {.name = "moves_of_a_product", .window = "w_stock_storage_group_spmc", .keys = {{"spmc", "稻谷"}},
      .columns = "rq business sl jhje",
@@ -58,14 +58,14 @@ TEST_F(deposit_reports, enter_on_a_row_opens_what_stands_behind_it)
     report_window &days = open("w_ware_storage_date", story::all_days);
     days.sort_button->click();
     QTest::keyClick(&days.rows, Qt::Key_Return);
-    const auto &day = dynamic_cast<report_window &>(*find_window("w_ware_storage_date_mx"));
+    const auto &day = opened<report_window>("w_ware_storage_date_mx");
     EXPECT_EQ(day.coverage(), "日期：2026-11-18");
     EXPECT_EQ(rows_of(day.rows, "spmc"), QStringList({"稻谷", "稻谷", "大米"}));
 
-    hands.expect(hide_zero, QMessageBox::No);
+    hands.expect(hide_zero, no);
     report_window &held = open("w_stock_storage_group", {}, {{"view", "按客户明细查询"}});
     QTest::keyClick(&held.rows, Qt::Key_Return);
-    const auto &moves = dynamic_cast<report_window &>(*find_window("w_stock_storage_group_spmc"));
+    const auto &moves = opened<report_window>("w_stock_storage_group_spmc");
     EXPECT_EQ(moves.coverage(), "商品名称：稻谷　客户名称：王农户");
     EXPECT_EQ(moves.rows.row_count(), 4);
 }

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
 constexpr char deposit[] = "w_ware_stock_storage_temp", buy_back[] = "w_ware_stock_storagereback_temp",
                exchange[] = "w_ware_sales_storage_temp";
 
@@ -21,37 +20,15 @@ protected:
         SQLCA.execute("UPDATE product SET dhl1 = 0.7, ggxh = '50', spbh = spmc || '号' "
                       "WHERE spmc IN ('大米', '稻谷') AND cac_name = :cac_name");
     }
-    void TearDown() override
-    {
-        qDeleteAll(open_windows());
-        story_test::TearDown();
-    }
-
-    static bill_window &open_bill(const char *name, const QString &bh = {})
-    {
-        auto &bill = dynamic_cast<bill_window &>(*open_window(name, bh));
-        QApplication::processEvents();
-        return bill;
-    }
 
     /// Leaves the cursor in the name of the first line.
     static bill_window &begin(const char *name, const QString &client = "王农户")
     {
-        bill_window &bill = open_bill(name);
+        bill_window &bill = open_as<bill_window>(name);
         type(client);
         for (int field = 0; field < 6; ++field)
             press(Qt::Key_Return);
         return bill;
-    }
-
-    static void enter(const QStringList &texts)
-    {
-        for (const QString &text : texts) {
-            if (!text.isEmpty())
-                type(text);
-            press(Qt::Key_Return);
-            QApplication::processEvents();
-        }
     }
 
     void save(bill_window &bill, const char *print_question, std::optional<QMessageBox::StandardButton> next = no)
@@ -111,7 +88,7 @@ TEST_F(depot_bills, a_buy_back_owes_whole_units_and_at_price_zero_is_a_withdrawa
 
 TEST_F(depot_bills, a_withdrawal_needs_no_sight_of_the_price)
 {
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     bill_window &bill = begin(buy_back);
     enter({"稻谷"});
     type("300");
@@ -128,7 +105,7 @@ TEST_F(depot_bills, a_withdrawal_needs_no_sight_of_the_price)
 TEST_F(depot_bills, a_saved_bill_keeps_its_handler_and_what_was_paid)
 {
     SQLCA.execute("UPDATE bill SET ywy = '小李', empname = '小王' WHERE cac_name = :cac_name");
-    bill_window &bill = open_bill(buy_back, story::bill(24));
+    bill_window &bill = open_as<bill_window>(buy_back, story::bill(24));
     bill.paid.setFocus(Qt::TabFocusReason);
     bill.lines().go_to(0, "jhsl");
     bill.lines().setFocus();

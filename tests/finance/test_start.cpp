@@ -52,17 +52,11 @@ protected:
     void leave()
     {
         if (window::frame->windowTitle().contains('_'))
-            hands.expect(backup_question, QMessageBox::No);
+            hands.expect(backup_question, no);
         window::frame->close();
         QApplication::processEvents();
     }
-    void click(const QString &caption)
-    {
-        for (auto *button : QApplication::activeWindow()->findChildren<QPushButton *>())
-            if (button->isVisible() && button->text().startsWith(caption))
-                return button->click();
-        FAIL() << "no button " << caption.toStdString();
-    }
+    static void click(const QString &caption) { button_in(*QApplication::activeWindow(), caption).click(); }
 
     const QString backup_question =
         "如果您刚刚重新安装完软件还没有恢复备份数据，请不要进行备份操作！！\n是否开始备份？";
@@ -98,13 +92,7 @@ TEST_F(start, leads_to_the_panel_by_keyboard)
 TEST_F(start, without_a_sound_database_there_is_a_message)
 {
     // The operators' table is torn, all that is read before it is whole.
-    const qint64 page = SQLCA.get("SELECT rootpage FROM sqlite_master WHERE name = 'operators'").integer();
-    const qint64 size = SQLCA.get("PRAGMA page_size").integer();
-    SQLCA.disconnect();
-    QFile torn(file());
-    ASSERT_TRUE(torn.open(QIODevice::ReadWrite) && torn.seek((page - 1) * size));
-    torn.write(QByteArray(size, 'x'));
-    torn.close();
+    damage_table("operators");
     for (const QString &path : {file("nowhere/granaria.db"), file()}) {
         QSettings().setValue("database/path", path);
         EXPECT_FALSE(static_cast<finance *>(qApp)->open());
@@ -141,11 +129,10 @@ TEST_F(start, makes_a_set_and_deletes_it)
     click("创建");
     type(set);
     click("创建");
-    press(Qt::Key_A, Qt::ControlModifier);
-    type("二号帐套");
+    type_over("二号帐套");
     press(Qt::Key_Tab);
     type("李家屯粮油购销公司");
-    hands.expect("是否开始创建帐套?", QMessageBox::Yes);
+    hands.expect("是否开始创建帐套?", yes);
     press(Qt::Key_Return);
     QApplication::processEvents();
     EXPECT_EQ(hands.take_notices(),
@@ -166,13 +153,13 @@ TEST_F(start, makes_a_set_and_deletes_it)
     click("删除"); // the first set: he has no rights there
     EXPECT_EQ(hands.take_notices(), QStringList("您没有设置帐套操作权限!不能执行删除操作!"));
     press(Qt::Key_Down);
-    hands.expect("您要删除帐套 '二号帐套' ，是否确认?", QMessageBox::Yes);
+    hands.expect("您要删除帐套 '二号帐套' ，是否确认?", yes);
     click("删除");
     EXPECT_EQ(hands.take_notices(), QStringList("帐套删除成功!"));
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM warehouse").integer(), 1);
 
     gstr_login.operator_name = administrator;
-    hands.expect("您要删除帐套 '" + set + "' ，是否确认?", QMessageBox::Yes);
+    hands.expect("您要删除帐套 '" + set + "' ，是否确认?", yes);
     click("删除");
     EXPECT_EQ(hands.take_notices(), QStringList("不能删除唯一的帐套!您可以选择执行初始化操作。"));
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_sets").integer(), 1);
@@ -185,7 +172,7 @@ TEST_F(start, the_last_set_stays_when_another_program_deleted_the_other)
     hands.take_notices();
     hands.expect("您要删除帐套 '" + set + "' ，是否确认?", [](QDialog &) {
         SQLCA.execute("DELETE FROM account_sets WHERE idbh = 2");
-        return int(QMessageBox::Yes);
+        return int(yes);
     });
     click("删除");
     EXPECT_EQ(hands.take_notices(), QStringList("不能删除唯一的帐套!您可以选择执行初始化操作。"));
@@ -199,9 +186,8 @@ TEST_F(start, a_set_is_made_whole_or_not_at_all)
     window::frame->findChild<QTabWidget *>()->setCurrentIndex(1);
     type("二号帐套");
     press(Qt::Key_Return);
-    SQLCA.run_script(
-        "CREATE TEMP TRIGGER broken BEFORE INSERT ON money_account BEGIN SELECT raise(FAIL, 'disk full'); END");
-    hands.expect("是否开始创建帐套?", QMessageBox::Yes);
+    refuse_writes("INSERT ON money_account");
+    hands.expect("是否开始创建帐套?", yes);
     press(Qt::Key_Return);
     EXPECT_EQ(hands.take_notices(), QStringList("操作没有完成!"));
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM account_sets").integer(), 1);
@@ -247,7 +233,7 @@ TEST_F(start, every_item_opens_its_window)
         for (const menu_item *item : window_items(*menu)) {
             SCOPED_TRACE(item->caption.toStdString());
             if (questions.contains(item->window))
-                hands.expect(questions[item->window], QMessageBox::No);
+                hands.expect(questions[item->window], no);
             item->pick();
             QApplication::processEvents();
             window *opened = find_window(item->window);
@@ -320,10 +306,10 @@ TEST_F(start, a_password_that_was_not_stored_is_not_called_changed)
     gstr_login = {"0000", administrator};
     window *password = open_window("w_password");
     QApplication::processEvents();
-    SQLCA.run_script(
-        "CREATE TEMP TRIGGER broken BEFORE UPDATE ON operators BEGIN SELECT raise(FAIL, 'disk full'); END");
+    refuse_writes("UPDATE ON operators");
     click("确定");
-    SQLCA.run_script("DROP TRIGGER broken; UPDATE operators SET empname = '王敏'");
+    accept_writes();
+    SQLCA.execute("UPDATE operators SET empname = '王敏'");
     click("确定");
     EXPECT_EQ(hands.take_notices(), QStringList({"保存失败!", "原有密码不正确!"}));
     EXPECT_TRUE(password->close());
@@ -339,7 +325,7 @@ TEST_F(start, company_details_are_saved_on_request)
         type(text);
         press(Qt::Key_Return);
     }
-    hands.expect(question, QMessageBox::Yes);
+    hands.expect(question, yes);
     EXPECT_TRUE(details->close());
     EXPECT_EQ(SQLCA.get("SELECT dwmc || print_line1 || print_line2 FROM account_sets").text(),
               "李家屯粮油李家屯镇北街12号电话 0431-2233");
@@ -348,10 +334,10 @@ TEST_F(start, company_details_are_saved_on_request)
     QApplication::processEvents();
     type("x");
     SQLCA.execute("DELETE FROM account_sets");
-    hands.expect(question, QMessageBox::Yes);
+    hands.expect(question, yes);
     EXPECT_FALSE(details->close());
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
-    hands.expect(question, QMessageBox::No);
+    hands.expect(question, no);
     EXPECT_TRUE(details->close());
 }
 
@@ -482,19 +468,19 @@ TEST_F(start, the_frame_closes_last)
 {
     enter_panel();
     open_window("stubborn");
-    hands.expect("保存?", QMessageBox::No);
+    hands.expect("保存?", no);
     EXPECT_FALSE(window::frame->close());
     EXPECT_TRUE(window::frame->isVisible());
 
     QSettings().setValue("backup/path", "/dev/null/granaria.db");
-    hands.expect("保存?", QMessageBox::Yes);
-    hands.expect(backup_question, QMessageBox::Yes);
+    hands.expect("保存?", yes);
+    hands.expect(backup_question, yes);
     EXPECT_FALSE(window::frame->close()) << "who wants a backup and gets none can still look after it";
     EXPECT_EQ(hands.take_notices().size(), 1);
 
     const QString copy = file("数据备份/granaria.db");
     QSettings().setValue("backup/path", copy);
-    hands.expect(backup_question, QMessageBox::Yes);
+    hands.expect(backup_question, yes);
     EXPECT_TRUE(window::frame->close());
     EXPECT_TRUE(hands.take_notices().value(0).contains(copy));
     transaction backup;

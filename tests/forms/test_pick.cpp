@@ -1,18 +1,11 @@
-#include "core/bills/f_amount_words.h"
 #include "forms/pick.h"
 #include "runtime/datawindow/datawindow.h"
 #include "support/account_set.h"
-#include "support/samples.h"
 
 namespace {
 
-class pick : public account_set_test {
+class pick : public samples_test {
 protected:
-    void SetUp() override
-    {
-        account_set_test::SetUp();
-        add_samples();
-    }
     /// Uses the list that opens next, and closes it with Escape if it is still open then.
     void expect(const QString &name, std::function<void(datawindow &rows)> use)
     {
@@ -55,7 +48,7 @@ TEST_F(pick, prices_come_newest_first_and_obey_the_cost_right)
     expect("w_cost_history", [](datawindow &) { press(Qt::Key_Return); });
     EXPECT_EQ(pick_purchase_price("小麦 二等").num().text(), "0.99");
 
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     EXPECT_TRUE(pick_purchase_price("小麦 二等").is_null());
     EXPECT_EQ(hands.take_notices(), QStringList("您没有查看进货价格权限!"));
     expect("w_product_pick", [](datawindow &rows) { EXPECT_FALSE(rows.is_visible(*rows.shown().find("spjj"))); });
@@ -64,8 +57,8 @@ TEST_F(pick, prices_come_newest_first_and_obey_the_cost_right)
 
 TEST_F(pick, warehouses_and_barcodes_of_a_product)
 {
-    SQLCA.execute(
-        "INSERT INTO barcode (cac_name, spmc, sptm) VALUES (:cac_name, '玉米', '6901234567025'), (:cac_name, '玉米', '111')");
+    SQLCA.execute("INSERT INTO barcode (cac_name, spmc, sptm) "
+                  "VALUES (:cac_name, '玉米', '6901234567025'), (:cac_name, '玉米', '111')");
     expect("w_barcode_pick", [](datawindow &rows) {
         EXPECT_EQ(rows.row_count(), 2);
         press(Qt::Key_Return);
@@ -82,8 +75,8 @@ TEST_F(pick, warehouses_and_barcodes_of_a_product)
 
 TEST_F(pick, a_clients_bills_add_up_to_the_balance)
 {
-    SQLCA.execute(
-        "INSERT INTO receivable (cac_name, bh, types, khmc, ready_money) VALUES (:cac_name, '期初应收款', '期初应收款', '李家屯粮油店', 300)");
+    SQLCA.execute("INSERT INTO receivable (cac_name, bh, types, khmc, ready_money) "
+                  "VALUES (:cac_name, '期初应收款', '期初应收款', '李家屯粮油店', 300)");
     const number balance =
         SQLCA.get("SELECT sum(ready_money) FROM receivable WHERE khmc = '李家屯粮油店' AND cac_name = :cac_name").num();
     EXPECT_TRUE(balance >= 300);
@@ -108,32 +101,9 @@ TEST_F(pick, a_suppliers_amounts_are_costs)
         return sum;
     };
     EXPECT_TRUE(shown("北方农垦粮食集团第三分公司") > 0);
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     EXPECT_EQ(shown("北方农垦粮食集团第三分公司"), 0);
     EXPECT_TRUE(shown("李家屯粮油店") > 0);
-}
-
-TEST(f_amount_words, writes_amounts_out)
-{
-    const std::pair<const char *, const char *> cases[] = {
-        {"-1230.5", "负壹仟贰佰叁拾元伍角整"},
-        {"0", "零元整"},
-        {"-0.004", "零元整"},
-        {"0.05", "伍分"},
-        {"-0.5", "负伍角整"},
-        {"1.05", "壹元零伍分"},
-        {"10.53", "壹拾元伍角叁分"},
-        {"1005", "壹仟零伍元整"},
-        {"99.995", "壹佰元整"},
-        {"105000", "壹拾万伍仟元整"},
-        {"100005", "壹拾万零伍元整"},
-        {"100010000", "壹亿零壹万元整"},
-        {"20030400.12", "贰仟零叁万零肆佰元壹角贰分"},
-        {"10000000000", "壹佰亿元整"},
-    };
-    for (const auto &[amount, words] : cases)
-        EXPECT_EQ(f_amount_words(number::parse(amount)), words) << amount;
-    EXPECT_EQ(f_amount_words({}), "");
 }
 
 }

@@ -3,14 +3,11 @@
 #include "support/paper.h"
 #include "support/reports.h"
 #include "support/xls_reader.h"
-#include <QFileDialog>
 
 namespace {
 
 using lists = story_test;
 constexpr char purchases[] = "w_ware_stock_query_dj", sales[] = "w_ware_sales_query_dj";
-
-void revoke(right function) { gstr_user.flags[size_t(function)] = "N"; }
 
 // clang-format off
 const definition by_party = grid("tested_report.parties", R"(
@@ -31,7 +28,7 @@ const register_report detail("tested_detail", {
 
 TEST_F(lists, every_page_of_every_report_gets_the_arguments_that_its_query_names)
 {
-    dialog_answerer = [](QDialog &) { return int(QMessageBox::No); };
+    dialog_answerer = [](QDialog &) { return int(no); };
     for (const QString &name : registered_reports()) {
         report_window &shown = open(name);
         shown.set_period(story::all_days.first, story::all_days.last);
@@ -52,10 +49,10 @@ TEST_F(lists, a_detail_window_follows_its_keys_and_a_delete_there_reaches_the_li
     EXPECT_EQ(rows_of(shown.rows, "khmc bills"), QStringList({"粮站 3", "废品站 1"}));
     EXPECT_EQ(shown.coverage(), "名称：站　日期：2026-11-01 至 2026-11-30");
     QTest::keyClick(&shown.rows, Qt::Key_Return);
-    auto &bills = dynamic_cast<report_window &>(*find_window("tested_detail"));
+    auto &bills = opened<report_window>("tested_detail");
     EXPECT_EQ(rows_of(bills.rows, "types"), QStringList({"进货", "库存退货", "支付欠款"}));
 
-    hands.expect("您确定要删除进货单 " + story::bill(17) + " ？", QMessageBox::Yes);
+    hands.expect("您确定要删除进货单 " + story::bill(17) + " ？", yes);
     bills.delete_button->click();
     EXPECT_EQ(shown.rows.num(0, "bills"), 2);
 
@@ -83,10 +80,10 @@ TEST_F(lists, keep_their_place_after_a_delete_and_after_an_edit)
     report_window &shown = open(sales, story::all_days);
     shown.rows.go_to(2);
     const QString question = "您确定要删除销售单 " + story::bill(13) + " ？";
-    hands.expect(question, QMessageBox::No);
+    hands.expect(question, no);
     shown.delete_button->click();
     EXPECT_TRUE(load_bill(story::bill(13)));
-    hands.expect(question, QMessageBox::Yes);
+    hands.expect(question, yes);
     shown.delete_button->click();
     EXPECT_FALSE(load_bill(story::bill(13)));
     EXPECT_EQ(shown.current_bill(), story::bill(22));
@@ -104,8 +101,8 @@ TEST_F(lists, keep_their_place_after_a_delete_and_after_an_edit)
 TEST_F(lists, a_delete_that_fails_says_so_and_keeps_the_bill)
 {
     report_window &shown = open(purchases, story::november);
-    SQLCA.run_script("CREATE TEMP TRIGGER fails BEFORE DELETE ON payable BEGIN SELECT raise(ABORT, 'full'); END");
-    hands.expect("您确定要删除进货单 " + story::bill(17) + " ？", QMessageBox::Yes);
+    refuse_writes("DELETE ON payable");
+    hands.expect("您确定要删除进货单 " + story::bill(17) + " ？", yes);
     shown.delete_button->click();
     EXPECT_EQ(hands.take_notices(), QStringList("删除失败!"));
     shown.query();
@@ -136,11 +133,12 @@ TEST_F(lists, each_list_demands_its_rights_and_those_of_the_kind)
         SCOPED_TRACE(entry);
         const QString bh = story::bill(entry), refusal = "您没有%1权限!";
         gstr_user = administrator_rights();
-        std::for_each(lacking.begin(), lacking.end(), revoke);
+        for (const right each : lacking)
+            revoke(each);
         EXPECT_EQ(edit_saved_bill(list, bh), nullptr);
         EXPECT_EQ(hands.take_notices(), QStringList(refusal.arg(on_edit)));
         if (!*on_delete)
-            hands.expect("您确定要删除进货单 " + bh + " ？", QMessageBox::Yes);
+            hands.expect("您确定要删除进货单 " + bh + " ？", yes);
         EXPECT_EQ(delete_saved_bill(list, bh), !*on_delete);
         EXPECT_EQ(hands.take_notices().join(""), *on_delete ? refusal.arg(on_delete) : "");
     }
@@ -164,15 +162,12 @@ TEST_F(lists, an_account_transfer_is_deleted_like_a_bill)
 
 TEST_F(lists, a_workbook_says_whose_bills_they_are_and_keeps_costs_hidden)
 {
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     report_window &shown = open(purchases);
     shown.field("khmc").set_text("粮站");
     shown.query({{"first", "2026-10-01"}, {"end", "2026-11-01"}});
     shown.field("khmc").set_text("合作社"); // not queried
-    hands.expect("请选择输出到文件名:", [this](QDialog &files) {
-        dynamic_cast<QFileDialog &>(files).selectFile(file("list.xls"));
-        return QDialog::Accepted;
-    });
+    hands.expect("请选择输出到文件名:", choosing_file(file("list.xls")));
     shown.excel_button->click();
     const QJsonObject sheet = read_xls(file("list.xls"))["sheets"].toObject().begin()->toObject();
     EXPECT_EQ(sheet["A1"]["value"], "进货明细表");
@@ -188,8 +183,8 @@ TEST_F(lists, reprint_the_current_bill_without_any_right)
     const paper_tray tray;
     report_window &shown = open(sales, story::october);
     shown.rows.go_to(1);
-    hands.expect("是否打印选中单据 " + story::bill(7) + " ？", QMessageBox::Yes);
-    hands.expect("w_printchoose", [](QDialog &chooser) { return chooser.accept(), chooser.result(); });
+    hands.expect("是否打印选中单据 " + story::bill(7) + " ？", yes);
+    hands.expect("w_printchoose", accept_dialog);
     shown.print_bill_button->click();
     ASSERT_EQ(tray.jobs.size(), 1u);
     EXPECT_TRUE(tray.jobs[0].pages().join("").contains("养殖场"));

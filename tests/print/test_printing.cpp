@@ -1,6 +1,6 @@
 // Bills and lists on paper, read back from what was printed.
 #include "core/bills/bill_kind.h"
-#include "forms/report_view.h"
+#include "forms/list_output.h"
 #include "print/bill.h"
 #include "print/f_autosize.h"
 #include "print/stc_print.h"
@@ -9,8 +9,6 @@
 #include "runtime/window/window.h"
 #include "support/account_set.h"
 #include "support/paper.h"
-#include "support/samples.h"
-#include <QFileDialog>
 #include <QListWidget>
 #include <QPrintDialog>
 #include <QScrollBar>
@@ -18,17 +16,19 @@
 namespace {
 
 // clang-format off
-const definition parties = grid("test_printed_list", "SELECT khmc, bh, account_rec, ready_money FROM bill WHERE types = '销售' AND cac_name = :cac_name ORDER BY khmc, bh")
-                               .column("khmc", "客户名称").width(200).sparse().column("bh", "单据编号").column("account_rec", "金额", amount_format).total()
-                               .column("ready_money", "成本", amount_format).cost().total();
+const definition parties = grid("test_printed_list", R"(
+        SELECT khmc, bh, account_rec, ready_money
+        FROM bill WHERE types = '销售' AND cac_name = :cac_name ORDER BY khmc, bh)")
+    .column("khmc", "客户名称").width(200).sparse().column("bh", "单据编号")
+    .column("account_rec", "金额", amount_format).total()
+    .column("ready_money", "成本", amount_format).cost().total();
 // clang-format on
 
-class printing : public account_set_test {
+class printing : public samples_test {
 protected:
     void SetUp() override
     {
-        account_set_test::SetUp();
-        add_samples();
+        samples_test::SetUp();
         str_printparm{{"A4"}, 1, false}.remember();
     }
 
@@ -122,8 +122,8 @@ TEST_F(printing, rights_decide_about_the_customer_line_and_costs)
         return only_page(tray).simplified();
     };
     EXPECT_TRUE(printed("S").contains("0451-5550123 东风街 12 号"));
-    gstr_user.flags[size_t(right::print_sales_note_line)] = "Y";
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    grant(right::print_sales_note_line);
+    hide_costs();
     EXPECT_FALSE(printed("S").contains("0451-5550123"));
     EXPECT_TRUE(printed("S").contains("备注：送货 , 累计应收款金额：5000")) << "the debt stands in the memo";
     EXPECT_TRUE(printed("S").contains("30.00")) << "what a customer pays is no cost";
@@ -135,21 +135,14 @@ TEST_F(printing, the_chooser_has_its_caller_print)
 {
     add_bill("C", "销售", 1);
     const std::unique_ptr<window> caller(open_window("w_ware_sales_modify", "C"));
-    const auto button = [](QDialog &dialog, const QString &caption) {
-        for (auto *each : dialog.findChildren<QAbstractButton *>())
-            if (each->text().startsWith(caption))
-                return each;
-        ADD_FAILURE() << caption.toStdString();
-        return dialog.findChild<QAbstractButton *>();
-    };
     const paper_tray tray;
     hands.expect("w_printchoose", [&](QDialog &dialog) {
-        button(dialog, "A4")->click();
-        button(dialog, "打印(")->click();
+        button_in(dialog, "A4").click();
+        button_in(dialog, "打印(").click();
         EXPECT_EQ(hands.take_notices(), QStringList("请选择打印格式"));
-        button(dialog, "241 × 140")->click();
+        button_in(dialog, "241 × 140").click();
         dialog.findChild<QSpinBox *>()->setValue(2);
-        button(dialog, "打印(")->click();
+        button_in(dialog, "打印(").click();
         return dialog.result();
     });
     open_dialog("w_printchoose", "w_ware_sales_modify");
@@ -157,23 +150,23 @@ TEST_F(printing, the_chooser_has_its_caller_print)
     EXPECT_EQ(tray.jobs[0].copies, 2);
     EXPECT_EQ(tray.jobs[0].title, "销售单 C");
     hands.expect("w_printchoose", [&](QDialog &dialog) {
-        EXPECT_TRUE(button(dialog, "241 × 140")->isChecked()) << "the last choice";
-        EXPECT_FALSE(button(dialog, "A4")->isChecked());
-        button(dialog, "打印前预览")->click();
-        button(dialog, "取消")->click();
+        EXPECT_TRUE(button_in(dialog, "241 × 140").isChecked()) << "the last choice";
+        EXPECT_FALSE(button_in(dialog, "A4").isChecked());
+        button_in(dialog, "打印前预览").click();
+        button_in(dialog, "取消").click();
         return dialog.result();
     });
     open_dialog("w_printchoose", "w_ware_sales_modify");
     EXPECT_EQ(tray.jobs.size(), 1);
     hands.expect("w_printchoose", [&](QDialog &dialog) {
-        button(dialog, "打印前预览")->click();
-        button(dialog, "打印(")->click();
+        button_in(dialog, "打印前预览").click();
+        button_in(dialog, "打印(").click();
         return dialog.result();
     });
     hands.expect("w_print_preview", [](QDialog &) { return int(QDialog::Rejected); });
     open_dialog("w_printchoose", "w_ware_sales_modify");
     hands.expect("w_printchoose", [&](QDialog &dialog) {
-        EXPECT_FALSE(button(dialog, "打印前预览")->isChecked()) << "asked for one bill";
+        EXPECT_FALSE(button_in(dialog, "打印前预览").isChecked()) << "asked for one bill";
         return int(QDialog::Rejected);
     });
     open_dialog("w_printchoose", "w_ware_sales_modify");
@@ -191,10 +184,7 @@ TEST_F(printing, without_its_printer_a_bill_still_becomes_a_pdf)
         auto &preview = dynamic_cast<w_print_preview &>(dialog);
         preview.cb_print.click();
         EXPECT_EQ(hands.take_notices().size(), 1);
-        hands.expect("保存为 PDF 文件", [&](QDialog &files) {
-            dynamic_cast<QFileDialog &>(files).selectFile(file("bill.pdf"));
-            return int(QDialog::Accepted);
-        });
+        hands.expect("保存为 PDF 文件", choosing_file(file("bill.pdf")));
         preview.cb_pdf.click();
         return int(QDialog::Rejected);
     });
@@ -204,10 +194,10 @@ TEST_F(printing, without_its_printer_a_bill_still_becomes_a_pdf)
 
 TEST_F(printing, a_list_prints_what_it_shows)
 {
-    SQLCA.execute(
-        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 300) INSERT INTO bill (cac_name, bh, types, khmc, account_rec) "
-        "SELECT :cac_name, 'X' || i || '.', '销售', iif(i > 200, '赵国强', '钱家粮站'), i FROM n");
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    SQLCA.execute("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 300) "
+                  "INSERT INTO bill (cac_name, bh, types, khmc, account_rec) "
+                  "SELECT :cac_name, 'X' || i || '.', '销售', iif(i > 200, '赵国强', '钱家粮站'), i FROM n");
+    hide_costs();
     datastore rows(parties);
     rows.retrieve();
     rows.filter("bh like 'X%'");
@@ -222,7 +212,7 @@ TEST_F(printing, a_list_prints_what_it_shows)
         EXPECT_TRUE(dynamic_cast<QFileDialog &>(dialog).selectedFiles().value(0).endsWith("/销售单据.xls"));
         return int(QDialog::Rejected);
     });
-    view_report(rows, "销售单据", "2026-12-01 至 2026-12-31");
+    preview_list(rows, "销售单据", "2026-12-01 至 2026-12-31");
     ASSERT_EQ(tray.jobs.size(), 1);
     const QStringList pages = tray.jobs[0].pages();
     ASSERT_GT(pages.size(), 5);
@@ -303,9 +293,9 @@ TEST_F(printing, sheets_fed_by_hand_are_asked_for)
             return shown.result();
         });
         preview.cb_option.click();
-        hands.expect(question("正准备打印", 1), QMessageBox::Yes);
-        hands.expect(question("正准备打印", 2), QMessageBox::No);
-        hands.expect(question("正准备打印", 3), QMessageBox::Yes);
+        hands.expect(question("正准备打印", 1), yes);
+        hands.expect(question("正准备打印", 2), no);
+        hands.expect(question("正准备打印", 3), yes);
         hands.expect(question("正准备打印", 1), QMessageBox::Cancel);
         preview.cb_print.click();
         return dialog.result();

@@ -154,7 +154,7 @@ void expect_deposits_agree()
 TEST_F(story_test, reports_agree_after_any_order_of_bills)
 {
     const random_books entered;
-    dialog_answerer = [](QDialog &) { return int(QMessageBox::No); };
+    dialog_answerer = [](QDialog &) { return int(no); };
     expect_stock_agrees();
     expect_deposits_agree();
     expect_sales_agree(story::october);

@@ -3,13 +3,11 @@
 #include "support/paper.h"
 #include "support/reports.h"
 #include "support/xls_reader.h"
-#include <QFileDialog>
 
 namespace {
 
 constexpr char customers[] = "w_report_cred_group", suppliers[] = "w_report_debt_group",
                with_payables[] = "是否与应付款账目相冲抵?", with_receivables[] = "是否与应收款账目相冲抵?";
-constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
 
 void as_opened(report_window &) {}
 void make_statement(report_window &shown) { shown.record.buttons.front().action(shown); }
@@ -86,7 +84,7 @@ TEST_F(statements, end_with_the_balance_of_the_row_that_opened_them)
         for (int row = 0; row < all.rows.row_count(); ++row) {
             all.rows.go_to(row);
             QTest::keyClick(&all.rows, Qt::Key_Return);
-            auto &one = dynamic_cast<report_window &>(*find_window(detail));
+            auto &one = opened<report_window>(detail);
             for (const story::days &days : {story::all_days, story::november}) {
                 one.set_period(days.first, days.last);
                 make_statement(one);
@@ -140,13 +138,10 @@ TEST_F(statements, printing_one_leads_back_to_the_records_and_an_empty_list_says
 
 TEST_F(statements, a_workbook_says_whose_it_is_and_keeps_purchase_prices_hidden)
 {
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     report_window &shown = open("w_report_debt", story::november, {{"khmc", "粮站"}});
     make_statement(shown);
-    hands.expect("请选择输出到文件名:", [this](QDialog &files) {
-        dynamic_cast<QFileDialog &>(files).selectFile(file("statement.xls"));
-        return QDialog::Accepted;
-    });
+    hands.expect("请选择输出到文件名:", choosing_file(file("statement.xls")));
     shown.excel_button->click();
     const QJsonObject sheet = read_xls(file("statement.xls"))["sheets"].toObject().begin()->toObject();
     EXPECT_EQ(sheet["A1"]["value"], "对账单");

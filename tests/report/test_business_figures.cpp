@@ -67,7 +67,8 @@ const figures_case cases[] = {
     {.name = "days_with_bills_or_opening_debts", .window = "w_report_day_query", .days = {{2026, 9, 1}, {2026, 10, 5}},
      .columns = "rq djsl je_qc je_sumin je_sumout je_cred je_debt",
      .rows = {"09-30 0 55000 0 0 1000 2000", "10-02 1 55000 0 13000 0 3000", "10-05 1 55000 2280 0 280 0"}},
-    {.name = "days_carry_the_funds_from_before", .window = "w_report_day_query", .days = {{2026, 10, 26}, {2026, 11, 1}},
+    {.name = "days_carry_the_funds_from_before", .window = "w_report_day_query",
+     .days = {{2026, 10, 26}, {2026, 11, 1}},
      .columns = "rq je_cha je_sumin", .rows = {"10-31 70730 500", "11-01 70730 0"}},
     {.name = "a_day_shows_no_cost_of_a_transfer", .window = "w_report_day_query_mx", .keys = {{"rq", "2026-10-12"}},
      .columns = "types money_sum", .rows = {"库存调拨 -"}},
@@ -119,7 +120,7 @@ TEST_F(daily_sales, a_day_opens_its_lines_and_they_narrow_to_a_customer_or_a_pro
     report_window &days = open("w_ware_sales_date");
     days.set_period({2026, 10, 8}, {2026, 10, 31});
     open_first_row(days);
-    auto &day = dynamic_cast<report_window &>(*find_window("w_ware_sales_date_mx"));
+    auto &day = opened<report_window>("w_ware_sales_date_mx");
     EXPECT_EQ(day.coverage(), "销售日期：2026-10-08");
     EXPECT_EQ(rows_of(day.rows, "spmc xsje"), QStringList({"小麦 7500", "麸皮 1000"}));
 

@@ -9,7 +9,6 @@ namespace {
 
 constexpr char journal[] = "w_report_in_ex", cash_list[] = "w_report_in_out_query";
 constexpr char unsaved_question[] = "正在编辑的单据尚未保存，是否保存?";
-constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
 
 void open_bills_of_fourth_party(report_window &shown)
 {
@@ -98,7 +97,6 @@ protected:
     {
         return shown.rows.find_row("bh = " + quoted(bh)) >= 0;
     }
-    static void set(right function, const char *flag) { gstr_user.flags[size_t(function)] = flag; }
 };
 
 struct road {
@@ -141,7 +139,7 @@ TEST_F(bill_lists, refuse_to_change_and_delete_without_the_right_of_the_kind)
     for (const road &each : roads()) {
         SCOPED_TRACE(each.edit_window);
         gstr_user = administrator_rights();
-        set(each.needed, "N");
+        revoke(each.needed);
         report_window &shown = go_to(each.list, each.view, each.bh);
         QTest::keyClick(&shown.rows, Qt::Key_Return);
         shown.edit_button->click();
@@ -164,7 +162,7 @@ TEST_F(bill_lists, need_the_right_to_change_bills_where_they_say_so)
                  {"w_ware_stock_reback_dj", 19, false, false},
                  {"w_ware_sales_reback_dj", 18, false, false},
                  {"w_ware_stock_remove_dj", 9, true, true}};
-    set(right::bill_edit, "N");
+    revoke(right::bill_edit);
     for (const auto &[list, entry, edits, deletes] : cases) {
         SCOPED_TRACE(list);
         report_window &shown = go_to(list, list == cash_list ? "收入项目" : "", story::bill(entry));
@@ -194,7 +192,7 @@ TEST_F(bill_lists, open_print_and_delete_the_current_bill)
         if (each.on_paper) {
             hands.expect(each.list == journal ? "是否按当前选定的单据打印?" : "是否打印选中单据 " + each.bh + " ？",
                          yes);
-            hands.expect("w_printchoose", [](QDialog &chooser) { return chooser.accept(), chooser.result(); });
+            hands.expect("w_printchoose", accept_dialog);
             shown.print_bill_button->click();
             ASSERT_EQ(tray.jobs.size(), 1u);
             const QString paper = std::exchange(tray.jobs, {})[0].pages().join("");
@@ -229,7 +227,7 @@ TEST_F(bill_lists, a_bill_that_is_deleted_while_it_is_open_is_not_saved_again)
     hands.expect("您确定要删除销售单 " + story::bill(6) + " ？", yes);
     shown.delete_button->click();
     hands.expect("是否确认保存单据?", yes);
-    dynamic_cast<bill_window &>(*find_window("w_ware_sales_modify")).save_button.click();
+    opened<bill_window>("w_ware_sales_modify").save_button.click();
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
     shown.query();
     EXPECT_FALSE(lists(shown, story::bill(6)));
@@ -240,7 +238,7 @@ TEST_F(bill_lists, a_receipt_that_went_on_to_a_next_one_shows_its_change_and_ope
     report_window &shown = go_to(cash_list, "收入项目", story::bill(10));
     shown.choose("types", "收回欠款");
     shown.edit_button->click();
-    auto &receipt = dynamic_cast<record_form &>(*find_window("w_finance_income"));
+    auto &receipt = opened<record_form>("w_finance_income");
     receipt.set("ready_money", 900);
     hands.expect(unsaved_question, yes);
     hands.expect("是否确认保存单据?", yes);
@@ -284,7 +282,7 @@ TEST_F(bill_lists, the_lines_of_a_return_stand_positive_and_a_line_only_prints_i
     EXPECT_TRUE(shown.delete_button->isHidden());
     const paper_tray tray;
     hands.expect("是否打印选中单据 " + story::bill(18) + " ？", yes);
-    hands.expect("w_printchoose", [](QDialog &chooser) { return chooser.accept(), chooser.result(); });
+    hands.expect("w_printchoose", accept_dialog);
     shown.print_bill_button->click();
     ASSERT_EQ(tray.jobs.size(), 1u);
     EXPECT_TRUE(tray.jobs[0].pages().join("").contains("顾客退货单"));
@@ -292,7 +290,7 @@ TEST_F(bill_lists, the_lines_of_a_return_stand_positive_and_a_line_only_prints_i
 
 TEST_F(bill_lists, hidden_costs_leave_what_is_paid_or_owed)
 {
-    set(right::hide_cost_prices, "Y");
+    hide_costs();
     report_window &shown = open(journal, {{2026, 10, 8}, {2026, 10, 15}});
     EXPECT_EQ(rows_of(shown.rows, "types account_rec money_income money_outlay"),
               QStringList({"销售 8500 9000 -", "进货 6800 - 7000", "库存调拨 - - -", "收回欠款 800 800 -"}));
@@ -301,14 +299,13 @@ TEST_F(bill_lists, hidden_costs_leave_what_is_paid_or_owed)
 
 TEST_F(bill_lists, the_sales_summary_stands_behind_its_own_right)
 {
-    const QList<QPushButton *> buttons = open("w_ware_sales_query").findChildren<QPushButton *>();
-    QPushButton *summary = *std::ranges::find(buttons, QString("货品销售汇总表(&H)"), &QPushButton::text);
-    set(right::goods_sales_summary, "N");
-    summary->click();
+    QAbstractButton &summary = button_in(open("w_ware_sales_query"), "货品销售汇总表");
+    revoke(right::goods_sales_summary);
+    summary.click();
     EXPECT_EQ(hands.take_notices(), QStringList("您没有货品销售汇总查看权限!"));
     EXPECT_FALSE(find_window("w_ware_sales_khmc"));
-    set(right::goods_sales_summary, "Y");
-    summary->click();
+    grant(right::goods_sales_summary);
+    summary.click();
     EXPECT_TRUE(find_window("w_ware_sales_khmc"));
 }
 

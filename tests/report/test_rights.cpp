@@ -2,7 +2,6 @@
 #include "print/w_print_preview.h"
 #include "support/report_pages.h"
 #include "support/reports.h"
-#include <QFileDialog>
 
 namespace {
 
@@ -85,7 +84,7 @@ private:
             read_pages(preview->dw_print);
         if (auto *box = qobject_cast<QMessageBox *>(&dialog))
             notices.append(box->text());
-        return QMessageBox::No;
+        return no;
     }
 
     void read_pages(page_view &paper)
@@ -105,7 +104,7 @@ constexpr int shares = 4;
 
 TEST_P(hidden_costs, change_nothing_that_a_report_shows)
 {
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     std::vector<listed_page> pages = all_report_pages(story::all_days);
     pages.push_back({"w_report_day_query_mx", 0, {{"rq", story::november.last}}}); // the day of the other kinds
     for (size_t at = size_t(GetParam()); at < pages.size(); at += shares) {

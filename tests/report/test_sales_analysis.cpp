@@ -5,7 +5,7 @@ namespace {
 
 constexpr char analysis[] = "w_stock_sales_query_gro", goods[] = "w_stock_sales_query";
 constexpr char hide_unsold[] = "是否过滤销售数量为零的商品？";
-const decltype(figures_case::answers) all{{hide_unsold, QMessageBox::No}}, sold{{hide_unsold, QMessageBox::Yes}};
+const decltype(figures_case::answers) all{{hide_unsold, no}}, sold{{hide_unsold, yes}};
 
 arguments view(const char *name) { return {{"view", name}}; }
 void query_and_sort(report_window &shown) { shown.query(), shown.sort_button->click(); }
@@ -99,7 +99,7 @@ TEST_F(sales_analysis, a_share_on_a_bound_belongs_to_the_better_class)
                                                                    {{10, -10}, "-,-"}};
     for (const auto &[amounts, classes] : shares) {
         sell(amounts);
-        hands.expect(hide_unsold, QMessageBox::Yes);
+        hands.expect(hide_unsold, yes);
         EXPECT_EQ(rows_of(of_december("按ABCZ法分析", 1).rows, "spbh").join(','), classes);
     }
 }
@@ -124,8 +124,8 @@ TEST_F(sales_analysis, of_more_than_800_products_only_the_best_300_run_short)
 
 TEST_F(sales_analysis, hidden_costs_leave_no_column_and_no_order_that_tells_of_them)
 {
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
-    dialog_answerer = [](QDialog &) { return int(QMessageBox::No); };
+    hide_costs();
+    dialog_answerer = [](QDialog &) { return int(no); };
     for (const report_page &page : open(analysis).record.pages) {
         const report_window &shown = of_december(page.name, 31);
         QStringList numbers;
@@ -143,7 +143,7 @@ TEST_F(sales_analysis, a_product_leads_to_its_sales_which_narrow_to_one_customer
     report_window &shown = open(goods, story::october);
     shown.rows.go_to(1);
     QTest::keyClick(&shown.rows, Qt::Key_Return);
-    auto &sales = dynamic_cast<report_window &>(*find_window("w_stock_sales_spmc_mdmc"));
+    auto &sales = opened<report_window>("w_stock_sales_spmc_mdmc");
     const QStringList both{"10-05 面馆 1000 2280 1.8 1800", "10-22 合作社 2000 5000 1.95 3900"};
     const char columns[] = "rq khmc xssl xsje spjj jhje";
     EXPECT_EQ(rows_of(sales.rows, columns), both);

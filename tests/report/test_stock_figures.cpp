@@ -5,20 +5,20 @@ namespace {
 
 constexpr char hide_zero[] = "是否隐藏库存数量为零的商品？";
 constexpr char overview[] = "w_stock_sales_group", movement[] = "w_stock_sales_group_count";
-const decltype(figures_case::answers) keep_zero{{hide_zero, QMessageBox::No}}, no_zero{{hide_zero, QMessageBox::Yes}};
+const decltype(figures_case::answers) keep_zero{{hide_zero, no}}, no_zero{{hide_zero, yes}};
 constexpr char moved[] = "spmc qcsl insl outsl qmsl qmje";
 
 // clang-format off
 const figures_case cases[] = {
     {.name = "first_warehouse", .window = "w_stock_sales_query_mdmc", .choices = {{"mdmc", "一号库"}},
-     .answers = {{hide_zero, QMessageBox::Yes}}, .columns = "spmc sl je flag1",
+     .answers = {{hide_zero, yes}}, .columns = "spmc sl je flag1",
      .rows = {"面粉 500 1000 正常", "麸皮 1700 1360 滞销", "小麦 7000 9100 正常"}},
     {.name = "second_warehouse", .window = "w_stock_sales_query_mdmc", .choices = {{"mdmc", "二号库"}},
-     .answers = {{hide_zero, QMessageBox::No}}, .columns = "spmc sl je flag1",
+     .answers = {{hide_zero, no}}, .columns = "spmc sl je flag1",
      .rows = {"编织袋 1000 500 正常", "大米 400 1000 正常", "麸皮 500 400 正常", "稻谷 2000 2800 正常",
               "小麦 5000 7000 正常"}},
     {.name = "one_category_of_all_warehouses_by_quantity", .window = "w_stock_sales_query_mdmc",
-     .answers = {{hide_zero, QMessageBox::No}},
+     .answers = {{hide_zero, no}},
      .then = [](report_window &shown) { shown.query(), shown.choose("splb", "原粮"), shown.sort_button->click(); },
      .columns = "spmc mdmc sl", .rows = {"稻谷 二号库 2000", "小麦 二号库 5000", "小麦 一号库 7000"}},
     {.name = "by_name", .window = overview, .answers = keep_zero, .columns = "spmc sl je flag1 flag2",
@@ -76,7 +76,7 @@ void change(const QString &table, const QString &assignment, const QString &cond
 
 report_window &queried(dialogs_test_hands &hands, report_window &shown, bool hides_zero = false)
 {
-    hands.expect(hide_zero, hides_zero ? QMessageBox::Yes : QMessageBox::No);
+    hands.expect(hide_zero, hides_zero ? yes : no);
     shown.query_button->click();
     return shown;
 }
@@ -119,7 +119,7 @@ TEST_F(stock_reports, a_row_leads_to_the_moves_that_make_up_its_quantity_and_val
         for (int row = 0; row < shown.rows.row_count(); ++row) {
             shown.rows.go_to(row);
             QTest::keyClick(&shown.rows, Qt::Key_Return);
-            const auto &moves = dynamic_cast<report_window &>(*find_window("w_stock_sales_spmc"));
+            const auto &moves = opened<report_window>("w_stock_sales_spmc");
             EXPECT_EQ(moves.rows.evaluate("sum(sl for all)", 0).num(), shown.rows.num(row, "sl")) << name << row;
             EXPECT_EQ(moves.coverage().section("库存金额：", 1), formatted(shown.rows.get(row, "je"), amount_format));
         }
@@ -147,7 +147,7 @@ TEST_F(stock_reports, a_product_number_is_found_by_its_ending_in_one_list_and_by
 
 TEST_F(stock_reports, the_buttons_to_other_lists_demand_what_the_menu_does)
 {
-    gstr_user.flags[size_t(right::stock_summary)] = "N";
+    revoke(right::stock_summary);
     report_window &shown = open(overview);
     for (const report_button &each : shown.record.buttons)
         each.action(shown);
@@ -166,7 +166,7 @@ TEST_F(stock_reports, a_movement_without_rows_says_so_and_asks_nothing)
 
 TEST_F(stock_reports, the_value_above_the_moves_is_hidden_with_the_costs)
 {
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     EXPECT_EQ(open("w_stock_sales_spmc", {}, {{"view", "名称"}, {"spmc", "小麦"}}).coverage(), "商品名称：小麦");
 }
 

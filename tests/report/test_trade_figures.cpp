@@ -32,10 +32,9 @@ TEST_F(story_test, the_books_hold_the_costs_debts_and_money_worked_out_by_hand)
         return rows.join(", ");
     };
     const QString sums = "SELECT %1, sum(%2) AS s FROM %3 WHERE cac_name = :cac_name GROUP BY 1 HAVING s ORDER BY 1";
-    EXPECT_EQ(
-        listed(
-            "SELECT substr(bh, 12), abs(xscb) FROM bill_line WHERE cac_name = :cac_name AND types LIKE '销售%' ORDER BY bh, idbh"),
-        "06 1.8, 07 1.25, 07 0.8, 13 1.95, 18 0.8, 22 2, 23 1.3, 32 0.8");
+    EXPECT_EQ(listed("SELECT substr(bh, 12), abs(xscb) FROM bill_line "
+                     "WHERE cac_name = :cac_name AND types LIKE '销售%' ORDER BY bh, idbh"),
+              "06 1.8, 07 1.25, 07 0.8, 13 1.95, 18 0.8, 22 2, 23 1.3, 32 0.8");
     EXPECT_EQ(listed(sums.arg("khmc", "ready_money", "receivable")), "养殖场 -450, 合作社 4000, 李师傅 500, 面馆 2480");
     EXPECT_EQ(listed(sums.arg("khmc", "ready_money", "payable")), "互助会 20000, 合作社 2000, 王农户 400, 粮站 3950");
     EXPECT_EQ(listed(sums.arg("itemmc", "ready_money", "money_move")), "现金 5530, 银行 72800");

@@ -4,13 +4,15 @@
 namespace {
 
 // clang-format off
-const definition sales = grid("test_sales", "SELECT id, party AS khmc, day AS rq, sl AS xssl, price, sl * price AS je FROM line WHERE day >= :first ORDER BY id")
-                             .column("khmc", "客户")
-                             .column("rq", "日期", date_format)
-                             .column("xssl", "数量", quantity_format).editable().total()
-                             .computed("twice", "双倍", "xssl * 2", quantity_format)
-                             .grouped({"khmc"})
-                             .updates("line");
+const definition sales = grid("test_sales", R"(
+        SELECT id, party AS khmc, day AS rq, sl AS xssl, price, sl * price AS je
+        FROM line WHERE day >= :first ORDER BY id)")
+    .column("khmc", "客户")
+    .column("rq", "日期", date_format)
+    .column("xssl", "数量", quantity_format).editable().total()
+    .computed("twice", "双倍", "xssl * 2", quantity_format)
+    .grouped({"khmc"})
+    .updates("line");
 // clang-format on
 
 class datastore_test : public database_test {

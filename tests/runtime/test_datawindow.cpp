@@ -15,14 +15,15 @@ const definition products =
     grid("test_products", "SELECT name FROM product ORDER BY name COLLATE pinyin").column("name", "商品");
 
 // clang-format off
-const definition bill = grid("test_bill", "SELECT id, name, code, sl AS xssl, price, round(sl * price, 6) AS je, paid FROM line ORDER BY id")
-                            .column("name", "商品名称").list("test_products").width(150)
-                            .column("code", "货号").width(70)
-                            .column("xssl", "数量", quantity_format).editable().total()
-                            .column("price", "单价", price_format).editable().cost()
-                            .computed("je2", "金额", "xssl * price", amount_format).total("sum(xssl * price for all)")
-                            .column("paid", "已付").check()
-                            .updates("line");
+const definition bill = grid("test_bill", R"(
+        SELECT id, name, code, sl AS xssl, price, round(sl * price, 6) AS je, paid FROM line ORDER BY id)")
+    .column("name", "商品名称").list("test_products").width(150)
+    .column("code", "货号").width(70)
+    .column("xssl", "数量", quantity_format).editable().total()
+    .column("price", "单价", price_format).editable().cost()
+    .computed("je2", "金额", "xssl * price", amount_format).total("sum(xssl * price for all)")
+    .column("paid", "已付").check()
+    .updates("line");
 // clang-format on
 
 class datawindow_test : public database_test {
@@ -34,7 +35,8 @@ protected:
             "CREATE TABLE product (id INTEGER PRIMARY KEY, name TEXT);"
             "INSERT INTO product (name) VALUES ('小麦面粉'), ('小麦'), ('玉米');"
             "CREATE TABLE line (id INTEGER PRIMARY KEY, name TEXT, code TEXT, sl REAL, price REAL, paid TEXT);"
-            "INSERT INTO line (name, code, sl, price, paid) VALUES ('小麦', 'A-102', 1200, 1.28, 'Y'), ('特一粉 25kg', 'F-025', 40, 86, 'N')");
+            "INSERT INTO line (name, code, sl, price, paid) "
+            "VALUES ('小麦', 'A-102', 1200, 1.28, 'Y'), ('特一粉 25kg', 'F-025', 40, 86, 'N')");
         rows = std::make_unique<datawindow>(bill);
         rows->resize(760, 300);
         rows->retrieve();

@@ -1,31 +1,34 @@
 #include "runtime/datawindow/datawindow.h"
 #include "runtime/datawindow/pages.h"
 #include "support/database.h"
+#include <QScrollBar>
 
 namespace {
 
 // clang-format off
 const definition by_party = grid("test_grouped", "SELECT khmc, rq, sl, je FROM line ORDER BY khmc, rq")
-                                .column("khmc", "客户名称").sparse()
-                                .column("rq", "日期", date_format)
-                                .column("sl", "数量", quantity_format).total()
-                                .column("je", "金额", amount_format).cost().total()
-                                .grouped({"khmc"})
-                                .in(band_kind::group_trailer, 28, 1)
-                                .result("sl_group", "sum(sl for group 1)", {217, 0, 80, 28}, quantity_format).bold()
-                                .in(band_kind::footer, 24)
-                                .result("pages", "'第' + page() + '页 共' + pagecount() + '页'", {0, 0, 200, 24});
+    .column("khmc", "客户名称").sparse()
+    .column("rq", "日期", date_format)
+    .column("sl", "数量", quantity_format).total()
+    .column("je", "金额", amount_format).cost().total()
+    .grouped({"khmc"})
+    .in(band_kind::group_trailer, 28, 1)
+    .result("sl_group", "sum(sl for group 1)", {217, 0, 80, 28}, quantity_format).bold()
+    .in(band_kind::footer, 24)
+    .result("pages", "'第' + page() + '页 共' + pagecount() + '页'", {0, 0, 200, 24});
 
 const definition bill_lines = grid("test_bill_lines", "SELECT sl, je FROM line WHERE khmc = :khmc ORDER BY rq")
-                                  .column("sl", "数量", quantity_format).column("je", "金额", amount_format).total();
+    .column("sl", "数量", quantity_format).column("je", "金额", amount_format).total();
 
 const definition bill_form = form("test_bill_form", "SELECT DISTINCT khmc FROM line WHERE khmc = :khmc")
-                                 .in(band_kind::header, 60).put("t_1", "销售单", {200, 10, 200, 40}).size(15).bold()
-                                 .in(band_kind::detail, 30).field("khmc", {0, 0, 200, 24}).report("lines", "test_bill_lines", {"khmc"}, {0, 30, 400, 30})
-                                 .in(band_kind::summary, 30).put("t_sign", "签字:", {0, 4, 100, 20});
+    .in(band_kind::header, 60).put("t_1", "销售单", {200, 10, 200, 40}).size(15).bold()
+    .in(band_kind::detail, 30).field("khmc", {0, 0, 200, 24})
+    .report("lines", "test_bill_lines", {"khmc"}, {0, 30, 400, 30})
+    .in(band_kind::summary, 30).put("t_sign", "签字:", {0, 4, 100, 20});
 
-const definition long_memos = grid("test_long_memos", "SELECT replace(hex(zeroblob(je * 3)), '00', '粮') AS demo, je FROM line ORDER BY je")
-                                  .column("demo", "备注").width(80).column("je", "金额", amount_format).total();
+const definition long_memos = grid("test_long_memos", R"(
+        SELECT replace(hex(zeroblob(je * 3)), '00', '粮') AS demo, je FROM line ORDER BY je)")
+    .column("demo", "备注").width(80).column("je", "金额", amount_format).total();
 // clang-format on
 
 const paper a4;
@@ -35,10 +38,10 @@ protected:
     void SetUp() override
     {
         database_test::SetUp();
-        SQLCA.run_script(
-            "CREATE TABLE line (khmc TEXT, rq TEXT, sl REAL, je REAL);"
-            "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 90)"
-            "INSERT INTO line SELECT CASE WHEN i <= 60 THEN '李家屯' ELSE '张三' END, date('2026-01-01', '+' || i || ' days'), i, i * 2 FROM n");
+        SQLCA.run_script("CREATE TABLE line (khmc TEXT, rq TEXT, sl REAL, je REAL);"
+                         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 90)"
+                         "INSERT INTO line SELECT CASE WHEN i <= 60 THEN '李家屯' ELSE '张三' END, "
+                         "date('2026-01-01', '+' || i || ' days'), i, i * 2 FROM n");
     }
     static QImage picture(const pages &sheets, int page)
     {
@@ -102,7 +105,9 @@ TEST_F(pages_test, the_screen_shows_groups_too)
     rows.QWidget::show();
     rows.go_to(60);
     QApplication::processEvents();
-    EXPECT_EQ(rows.current_row(), 60);
+    const QScrollBar &down = *rows.verticalScrollBar();
+    EXPECT_GE(down.maximum() + rows.viewport()->height(), 92 * 28) << "90 rows, and the totals of two groups";
+    EXPECT_GE(down.value() + rows.viewport()->height(), 62 * 28) << "the first group's total stands above the row";
 }
 
 }

@@ -35,13 +35,13 @@ TEST(number, is_what_the_text_of_a_real_number_says)
     }
 }
 
-TEST(number, nothing_propagates_and_compares_as_false)
+TEST(number, null_propagates_and_compares_as_false)
 {
-    const number nothing;
-    EXPECT_TRUE((nothing + 1).is_null() && (nothing * 0).is_null() && round(nothing, 2).is_null());
-    EXPECT_FALSE(nothing == nothing || nothing != 1 || nothing < 1 || nothing >= 1);
+    const number null;
+    EXPECT_TRUE((null + 1).is_null() && (null * 0).is_null() && round(null, 2).is_null());
+    EXPECT_FALSE(null == null || null != 1 || null < 1 || null >= 1);
     EXPECT_TRUE((number(1) / 0).is_null());
-    EXPECT_EQ(nothing.text(), "");
+    EXPECT_EQ(null.text(), "");
 }
 
 TEST(number, rounds_halves_away_from_zero)

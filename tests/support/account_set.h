@@ -5,8 +5,13 @@
 #include "runtime/window/window.h"
 #include "support/database.h"
 #include "support/operator.h"
+#include "support/samples.h"
 #include "support/twin_set.h"
 #include <QSettings>
+
+inline void grant(right function) { gstr_user.flags[size_t(function)] = "Y"; }
+inline void revoke(right function) { gstr_user.flags[size_t(function)] = "N"; }
+inline void hide_costs() { grant(right::hide_cost_prices); }
 
 class account_set_test : public database_test {
 protected:
@@ -39,4 +44,14 @@ protected:
 
 private:
     twin_set twin;
+};
+
+/// The same with the sample company's bills and directories.
+class samples_test : public account_set_test {
+protected:
+    void SetUp() override
+    {
+        account_set_test::SetUp();
+        add_samples();
+    }
 };

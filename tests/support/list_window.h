@@ -31,16 +31,6 @@ protected:
         }
         FAIL() << "no button has the letter " << letter;
     }
-    /// Types each text and Enter behind it.
-    void enter(const QStringList &texts)
-    {
-        for (const QString &text : texts) {
-            if (!text.isEmpty())
-                type(text);
-            press(Qt::Key_Return);
-            QApplication::processEvents();
-        }
-    }
     /// The account set's rows of a table, oldest first: a text a row, its columns parted by "|".
     static QStringList stored(const QString &table, const QString &columns)
     {
@@ -54,12 +44,6 @@ protected:
         }
         return rows;
     }
-    /// Until accept_writes(), the database refuses such statements: "INSERT ON party".
-    static void refuse_writes(const QString &what)
-    {
-        SQLCA.run_script("CREATE TEMP TRIGGER refused BEFORE " + what + " BEGIN SELECT RAISE(ABORT, 'refused'); END");
-    }
-    static void accept_writes() { SQLCA.run_script("DROP TRIGGER refused"); }
 
     QString name;
     QPointer<window> shown;

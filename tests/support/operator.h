@@ -2,11 +2,15 @@
 // What an operator does: types, presses keys, clicks, reads and answers what is asked.
 #include "runtime/database/transaction.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/window.h"
 #include "support/texts.h"
 #include <QAbstractButton>
 #include <QApplication>
+#include <QFileDialog>
 #include <QTest>
 #include <gtest/gtest.h>
+
+inline constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
 
 /// Types into the focused field as an input method does, so that Chinese arrives too.
 inline void type(const QString &text)
@@ -22,13 +26,73 @@ inline void press(Qt::Key key, Qt::KeyboardModifiers with = Qt::NoModifier)
     QTest::keyClick(QApplication::focusWidget(), key, with);
 }
 
-/// Replaces what stands in a field and leaves it with Tab.
+/// Types each text and presses Enter after it; "" only presses Enter.
+inline void enter(const QStringList &texts)
+{
+    for (const QString &text : texts) {
+        if (!text.isEmpty())
+            type(text);
+        press(Qt::Key_Return);
+        QApplication::processEvents();
+    }
+}
+
+/// Replaces the text of the focused field.
+inline void type_over(const QString &text)
+{
+    press(Qt::Key_A, Qt::ControlModifier);
+    type(text);
+}
+
+/// Replaces the text of a field and leaves it with Tab.
 inline void fill(QWidget &field, const QString &text)
 {
     field.setFocus(Qt::TabFocusReason);
-    QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
-    type(text);
+    type_over(text);
     press(Qt::Key_Tab);
+}
+
+/// The first button whose caption begins like this, leaving out those that are hidden. Throws if there is none.
+inline QAbstractButton &button_in(const QWidget &parent, const QString &caption)
+{
+    for (auto *each : parent.findChildren<QAbstractButton *>())
+        if (each->isVisibleTo(&parent) && each->text().remove('&').startsWith(caption))
+            return *each;
+    throw std::invalid_argument("no button " + caption.toStdString());
+}
+
+/// The open window of this name. Throws if it is not open or of another class.
+template<class W>
+W &opened(const QString &name)
+{
+    if (auto *found = dynamic_cast<W *>(find_window(name)))
+        return *found;
+    throw std::invalid_argument(name.toStdString() + " is not open");
+}
+
+/// Opens a window and lets it take the focus.
+template<class W>
+W &open_as(const QString &name, const QString &parameter = {})
+{
+    open_window(name, parameter);
+    QApplication::processEvents();
+    return opened<W>(name);
+}
+
+/// For dialogs_test_hands::expect(): takes what the dialog proposes.
+inline int accept_dialog(QDialog &dialog)
+{
+    dialog.accept();
+    return dialog.result();
+}
+
+/// The same for a file dialog, with this file.
+inline auto choosing_file(const QString &path)
+{
+    return [path](QDialog &dialog) {
+        dynamic_cast<QFileDialog &>(dialog).selectFile(path);
+        return int(QDialog::Accepted);
+    };
 }
 
 /// Answers dialogs in the order stated, and fails the test at one that it did not expect or that stays unasked.

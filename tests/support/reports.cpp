@@ -28,9 +28,6 @@ void story_test::SetUp()
 
 void story_test::TearDown()
 {
-    for (window *each : open_windows())
-        each->close();
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     today_stand_in = {};
     account_set_test::TearDown();
 }

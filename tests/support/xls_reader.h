@@ -51,7 +51,8 @@ def cell(sheet, row, column):
 
 sheets = {}
 for sheet in book.sheets():
-    sheets[sheet.name] = {xlrd.cellname(r, c): cell(sheet, r, c) for r in range(sheet.nrows) for c in range(sheet.row_len(r))}
+    sheets[sheet.name] = {xlrd.cellname(r, c): cell(sheet, r, c)
+                          for r in range(sheet.nrows) for c in range(sheet.row_len(r))}
     sheets[sheet.name].update(
         merged=sorted(sheet.merged_cells),
         widths={c: info.width for c, info in sheet.colinfo_map.items()},

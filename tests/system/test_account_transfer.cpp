@@ -10,19 +10,7 @@ constexpr char closing_question[] = "正在编辑的单据尚未保存，是否�
 
 class account_transfer : public account_set_test {
 protected:
-    void TearDown() override
-    {
-        qDeleteAll(open_windows());
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        account_set_test::TearDown();
-    }
-
-    static record_form &open(const QString &bh = {})
-    {
-        auto *shown = qobject_cast<record_form *>(open_window("w_account_inout", bh));
-        QApplication::processEvents();
-        return *shown;
-    }
+    static record_form &open(const QString &bh = {}) { return open_as<record_form>("w_account_inout", bh); }
     static bool is_open() { return find_window("w_account_inout"); }
 
     /// Walks through all five fields by Enter and presses it on the save button.
@@ -64,7 +52,7 @@ TEST_F(account_transfer, changes_a_saved_one_in_place_with_what_is_still_being_t
     EXPECT_TRUE(open("1").close());
     open("1").field("money_je").setFocus(Qt::TabFocusReason);
     type("70");
-    hands.expect(closing_question, QMessageBox::Yes);
+    hands.expect(closing_question, yes);
     press(Qt::Key_Escape);
     EXPECT_FALSE(is_open());
     EXPECT_EQ(balance("农行"), 70);
@@ -84,7 +72,7 @@ TEST_F(account_transfer, does_not_overwrite_what_another_program_did_meanwhile)
         enter_and_save({"", "信用社"});
         EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
         EXPECT_EQ(balance("现金").text(), left);
-        hands.expect(closing_question, QMessageBox::No);
+        hands.expect(closing_question, no);
         form.close();
     }
 }
@@ -93,7 +81,7 @@ TEST_F(account_transfer, stays_open_with_its_input_when_the_save_is_refused_or_f
 {
     record_form &form = open();
     const auto close_with_yes = [&] {
-        hands.expect(closing_question, QMessageBox::Yes);
+        hands.expect(closing_question, yes);
         return form.close();
     };
     EXPECT_FALSE(close_with_yes());
@@ -102,12 +90,12 @@ TEST_F(account_transfer, stays_open_with_its_input_when_the_save_is_refused_or_f
     press(Qt::Key_Delete);
     EXPECT_FALSE(close_with_yes());
     fill(form.field("money_je"), "9");
-    SQLCA.run_script("CREATE TEMP TRIGGER full BEFORE INSERT ON money_account BEGIN SELECT raise(ABORT, 'full'); END");
+    refuse_writes("INSERT ON money_account");
     EXPECT_FALSE(close_with_yes());
     EXPECT_EQ(hands.take_notices(), QStringList({"付款帐户、收款帐户不能空缺!", "金额不能为0.00！", "保存失败!"}));
     EXPECT_TRUE(balance("农行").is_null());
 
-    SQLCA.run_script("DROP TRIGGER full");
+    accept_writes();
     EXPECT_TRUE(close_with_yes());
     EXPECT_EQ(balance("农行"), 9);
 }

@@ -36,7 +36,6 @@ protected:
         list().go_to(row, column);
         type(text);
     }
-    static record_form &form(const QString &name) { return *qobject_cast<record_form *>(find_window(name)); }
 };
 
 TEST_F(directories, parties_are_narrowed_by_kind_and_checked_all_the_same)
@@ -57,7 +56,7 @@ TEST_F(directories, parties_are_narrowed_by_kind_and_checked_all_the_same)
     EXPECT_EQ(stored("party", "khmc, tel"), QStringList({"张三|", "王家粮站|5550123", "张三|"}));
     EXPECT_EQ(list().row_count(), 1) << "the filter outlasts the save";
 
-    gstr_user.flags[size_t(right::system_maintenance)] = "N";
+    revoke(right::system_maintenance);
     alt('E');
     EXPECT_EQ(hands.take_notices(), QStringList("您没有系统维护权限!"));
 }
@@ -101,20 +100,19 @@ TEST_F(directories, a_renamed_party_takes_its_accounts_and_its_other_kind_along)
     open("w_gysml_modify");
     type_into(0, "tel", "5550123");
     alt('M');
-    press(Qt::Key_A, Qt::ControlModifier);
-    type("王家粮站");
+    type_over("王家粮站");
     alt('S');
     EXPECT_EQ(hands.take_notices(), QStringList("单位名称“王家粮站”已经存在!"));
 
     type("张三丰");
     refuse_writes("UPDATE ON receivable");
-    hands.expect(question, QMessageBox::Yes);
+    hands.expect(question, yes);
     alt('S');
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
     EXPECT_EQ(stored("party", "khmc").first(), "张三");
 
     accept_writes();
-    hands.expect(question, QMessageBox::Yes);
+    hands.expect(question, yes);
     alt('S');
     EXPECT_EQ(stored("party", "khmc, tel"), QStringList({"张三丰|5550123", "王家粮站|", "张三丰|"}));
     EXPECT_EQ(stored("receivable", "khmc"), QStringList("张三丰"));
@@ -146,23 +144,22 @@ TEST_F(directories, one_of_two_products_of_a_name_is_renamed_alone)
     open("w_commod");
     list().go_to(3);
     alt('M');
-    press(Qt::Key_A, Qt::ControlModifier);
-    type("冬小麦");
+    type_over("冬小麦");
     alt('S');
     EXPECT_EQ(stored("product", "spmc"), QStringList({"小麦", "玉米", "大豆", "冬小麦"}));
 }
 
 TEST_F(directories, costs_and_barcodes_obey_the_rights)
 {
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
-    gstr_user.flags[size_t(right::barcodes)] = "N";
+    hide_costs();
+    revoke(right::barcodes);
     open("w_commod");
     alt('B');
     EXPECT_EQ(hands.take_notices(), QStringList("您没有条形码操作权限!"));
     EXPECT_FALSE(list().is_visible(*list().shown().find("spjj")));
     alt('M');
-    EXPECT_THROW(form("w_product_edit").field("spjj"), std::out_of_range);
-    fill(form("w_product_edit").field("spsj1"), "1.3");
+    EXPECT_THROW(opened<record_form>("w_product_edit").field("spjj"), std::out_of_range);
+    fill(opened<record_form>("w_product_edit").field("spsj1"), "1.3");
     alt('S');
     EXPECT_EQ(stored("product", "spjj, spsj1").first(), "1.12|1.3");
 }
@@ -192,7 +189,7 @@ TEST_F(directories, a_barcode_row_follows_its_product)
     alt('A');
     enter({"小麦", "690001", "B-7"});
     alt('A');
-    hands.expect("w_product_pick", [](QDialog &) { return int(QDialog::Accepted); });
+    hands.expect("w_product_pick", accept_dialog);
     enter({"玉", "690002"});
     alt('A');
     alt('S');

@@ -11,17 +11,12 @@ protected:
     {
         account_set_test::SetUp();
         SQLCA.execute("INSERT INTO account_sets (cac_name) VALUES ('二分公司')");
-        SQLCA.execute(
-            "INSERT INTO operators (cac_name, empid, empname, emppass, idbh) VALUES (:cac_name, '0001', '王敏', '', 100), "
-            "('二分公司', '0007', '赵国强', '', 100)");
+        SQLCA.execute("INSERT INTO operators (cac_name, empid, empname, emppass, idbh) "
+                      "VALUES (:cac_name, '0001', '王敏', '', 100), "
+                      "('二分公司', '0007', '赵国强', '', 100)");
         set_password("王敏", "123");
         set_password("赵国强", "456");
         open();
-    }
-    void TearDown() override
-    {
-        delete shown;
-        account_set_test::TearDown();
     }
 
     void open()
@@ -31,13 +26,7 @@ protected:
     }
     datawindow &list() { return *shown->findChild<datawindow *>(); }
     QTabWidget &pages() { return *shown->findChild<QTabWidget *>(); }
-    void click(const QString &caption)
-    {
-        for (auto *button : shown->findChildren<QAbstractButton *>())
-            if (button->isVisible() && button->text().remove('&').startsWith(caption))
-                return button->click();
-        FAIL() << "no button " << caption.toStdString();
-    }
+    void click(const QString &caption) { button_in(*shown, caption).click(); }
     /// Adds an operator as typed, Enter between the fields.
     void add(const QString &number, const QString &name)
     {
@@ -167,19 +156,18 @@ TEST_F(emp_user, asks_before_it_closes_and_stays_when_the_save_is_refused)
     const QString question = "是否保存正在编辑的操作员信息?";
     hands.expect(question, QMessageBox::Cancel);
     EXPECT_FALSE(shown->close()) << "Escape leads back into the window";
-    hands.expect(question, QMessageBox::Yes);
+    hands.expect(question, yes);
     EXPECT_FALSE(shown->close());
     EXPECT_EQ(hands.take_notices(), QStringList("操作员编号、操作员姓名不能空缺!"));
 
-    SQLCA.run_script(
-        "CREATE TEMP TRIGGER broken BEFORE DELETE ON operators BEGIN SELECT raise(FAIL, 'disk full'); END");
+    refuse_writes("DELETE ON operators");
     click("删除");
     click("删除");
-    hands.expect(question, QMessageBox::Yes);
+    hands.expect(question, yes);
     EXPECT_FALSE(shown->close());
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
 
-    hands.expect(question, QMessageBox::No);
+    hands.expect(question, no);
     EXPECT_TRUE(shown->close());
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM operators WHERE cac_name = :cac_name").integer(), 2);
 }
@@ -218,8 +206,7 @@ TEST_F(emp_user, grants_rights_from_the_keyboard)
     expected.flags.fill("Y");
     EXPECT_EQ(load_rights("王敏", gs_cac_name).flags, expected.flags) << "every flag has its mark";
 
-    SQLCA.run_script(
-        "CREATE TEMP TRIGGER broken BEFORE UPDATE ON operator_rights BEGIN SELECT raise(FAIL, 'disk full'); END");
+    refuse_writes("UPDATE ON operator_rights");
     click("保存权限");
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
 }

@@ -1,12 +1,10 @@
 // Emptying an account set.
 #include "runtime/window/window.h"
 #include "support/account_set.h"
-#include "support/samples.h"
 #include <QPushButton>
 
 namespace {
 
-constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
 constexpr char first_question[] = "初始化操作将会清除帐套中所有数据，是否继续?",
                second_question[] = "初始化全部数据选 [ 是 ]；仅保留基本资料（客户资料、商品目录等）选 [ 否 ]。";
 using row_counts = std::map<std::string, int>;
@@ -29,7 +27,6 @@ protected:
     void TearDown() override
     {
         EXPECT_EQ(rows_of("分厂"), other_set);
-        qDeleteAll(open_windows());
         account_set_test::TearDown();
     }
 
@@ -55,9 +52,7 @@ protected:
     {
         for (const auto &[question, given] : answers)
             hands.expect(question, given);
-        for (QPushButton *each : open_window("w_system")->findChildren<QPushButton *>())
-            if (each->text().contains("初始化"))
-                each->click();
+        button_in(*open_window("w_system"), "开始初始化").click();
     }
 
     row_counts as_new, filled, other_set;
@@ -86,10 +81,10 @@ TEST_F(initialisation, changes_nothing_when_declined_refused_or_failing)
     open_window("w_account_inout");
     start({{first_question, yes}, {"正在编辑的单据尚未保存，是否保存?", yes}});
 
-    SQLCA.run_script("CREATE TEMP TRIGGER stuck BEFORE DELETE ON memo BEGIN SELECT raise(ABORT, 'stuck'); END");
+    refuse_writes("DELETE ON memo");
     start({{first_question, yes}, {"正在编辑的单据尚未保存，是否保存?", no}});
 
-    gstr_user.flags[size_t(right::system_maintenance)] = "N";
+    revoke(right::system_maintenance);
     start({});
     EXPECT_EQ(hands.take_notices(), QStringList({"付款帐户、收款帐户不能空缺!", "初始化失败!", "您没有系统维护权限!"}));
     EXPECT_EQ(rows_of(gs_cac_name), filled);

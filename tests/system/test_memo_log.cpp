@@ -42,7 +42,7 @@ TEST_F(memo_log, a_query_lists_whole_days_and_asks_before_it_drops_changes)
     hands.expect(unsaved_question, QMessageBox::Cancel);
     alt('Q');
     EXPECT_EQ(list().row_count(), 4);
-    hands.expect(unsaved_question, QMessageBox::Yes);
+    hands.expect(unsaved_question, yes);
     alt('Q');
     ASSERT_EQ(list().row_count(), 3);
     EXPECT_EQ(list().text(0, "demo") + list().text(1, "demo") + list().text(2, "demo"), "早补记晚");

@@ -49,20 +49,20 @@ TEST_F(name_lists, closing_loses_nothing_unless_the_operator_says_so)
     ASSERT_TRUE(is_open());
 
     refuse_writes("INSERT ON warehouse");
-    hands.expect(unsaved_question, QMessageBox::Yes);
+    hands.expect(unsaved_question, yes);
     alt('C');
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
     ASSERT_TRUE(is_open());
 
     accept_writes();
-    hands.expect(unsaved_question, QMessageBox::Yes);
+    hands.expect(unsaved_question, yes);
     alt('C');
     EXPECT_FALSE(is_open());
     EXPECT_EQ(warehouses(), QStringList({"仓库", "一号仓", "东仓"}));
 
     open("w_mdmc_modify");
     alt('D');
-    hands.expect(unsaved_question, QMessageBox::No);
+    hands.expect(unsaved_question, no);
     alt('C');
     EXPECT_FALSE(is_open());
     EXPECT_EQ(warehouses().size(), 3);
@@ -70,7 +70,7 @@ TEST_F(name_lists, closing_loses_nothing_unless_the_operator_says_so)
 
 TEST_F(name_lists, renames_by_keyboard_with_or_without_the_bills)
 {
-    for (const auto &[given, new_name] : {std::pair{QMessageBox::Yes, "东仓"}, {QMessageBox::No, "西仓"}}) {
+    for (const auto &[given, new_name] : {std::pair{yes, "东仓"}, {no, "西仓"}}) {
         open("w_mdmc_modify");
         press(Qt::Key_Down);
         hands.expect(rename_question, given);
@@ -93,14 +93,14 @@ TEST_F(name_lists, a_rename_keeps_what_was_typed_and_added)
     EXPECT_EQ(hands.take_notices(), QStringList("请点击修改更新按钮保存更新！"));
 
     refuse_writes("UPDATE ON bill_line");
-    hands.expect(unsaved_question, QMessageBox::Yes);
-    hands.expect(rename_question, QMessageBox::Yes);
+    hands.expect(unsaved_question, yes);
+    hands.expect(rename_question, yes);
     alt('M');
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
     EXPECT_EQ(warehouses(), QStringList({"仓库", "一号仓", "南仓"}));
 
     accept_writes();
-    hands.expect(rename_question, QMessageBox::Yes);
+    hands.expect(rename_question, yes);
     alt('M');
     EXPECT_EQ(warehouses(), QStringList({"仓库", "东仓", "南仓"}));
 }

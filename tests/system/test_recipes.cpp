@@ -1,6 +1,5 @@
 // The recipe editor.
 #include "support/list_window.h"
-#include "support/samples.h"
 
 namespace {
 
@@ -23,18 +22,17 @@ protected:
         text.isEmpty() ? press(Qt::Key_Delete) : type(text);
     }
     static QStringList lines() { return stored("recipe_line", "spmcfl, idbh, spmc, sl"); }
-    static int take_first(QDialog &) { return QDialog::Accepted; }
 };
 
 TEST_F(recipe_editor, lines_are_filled_in_numbered_and_saved_without_the_empty_ones)
 {
     alt('A');
-    hands.expect("w_product_pick", take_first);
+    hands.expect("w_product_pick", accept_dialog);
     enter({"特一"});
     EXPECT_EQ(hands.take_notices(),
               QStringList({"请先选择成品名称再添加原材料。", "生产加工配料表不存在，点击添加按钮填写原材料信息。"}));
     alt('A');
-    hands.expect("w_product_pick", take_first);
+    hands.expect("w_product_pick", accept_dialog);
     enter({"小麦", "68"});
     alt('A');
     alt('A');
@@ -66,7 +64,7 @@ TEST_F(recipe_editor, changes_are_saved_under_their_own_product_before_another_i
     enter({"玉米"});
     list().set(0, "sl", 5);
     product().setFocus();
-    hands.expect(unsaved_question, QMessageBox::Yes);
+    hands.expect(unsaved_question, yes);
     product().setCurrentIndex(product().findText("大豆"));
     EXPECT_EQ(lines(), QStringList({"玉米|1|甲|5", "大豆|1|乙|3"}));
     EXPECT_EQ(product().text() + list().text(0, "spmc"), "大豆乙");

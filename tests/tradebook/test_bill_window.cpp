@@ -5,42 +5,19 @@
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
 #include "support/account_set.h"
-#include "support/samples.h"
 #include "tradebook/kinds.h"
 
 namespace {
 
-constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
-
-class bill_entry : public account_set_test {
+class bill_entry : public samples_test {
 protected:
-    void SetUp() override
-    {
-        account_set_test::SetUp();
-        add_samples();
-    }
-    void TearDown() override
-    {
-        for (window *each : open_windows())
-            delete each;
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        account_set_test::TearDown();
-    }
-
-    static bill_window &open(const char *name, const QString &bh = {})
-    {
-        auto *shown = dynamic_cast<bill_window *>(open_window(name, bh));
-        EXPECT_NE(shown, nullptr);
-        QApplication::processEvents();
-        return *shown;
-    }
+    static bill_window &open(const char *name, const QString &bh = {}) { return open_as<bill_window>(name, bh); }
 
     static void cell(bill_window &bill, const QString &column, const QString &text, Qt::Key end = Qt::Key_Return)
     {
         bill.lines().go_to(bill.lines().current_row(), column);
         bill.lines().setFocus();
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
-        type(text);
+        type_over(text);
         press(end);
     }
 
@@ -68,7 +45,6 @@ protected:
         return bill;
     }
 
-    static number owed_by(const QString &khmc) { return receivable_of(khmc); }
     static number owed_to(const QString &khmc)
     {
         return SQLCA.get("SELECT sum(ready_money) FROM payable WHERE khmc = ? AND cac_name = :cac_name", khmc)
@@ -104,7 +80,7 @@ TEST_F(bill_entry, a_sales_bill_needs_no_mouse)
     type("905");
     save(bill, "是否打印销售单?");
     EXPECT_EQ(hands.take_notices(), QStringList());
-    EXPECT_EQ(owed_by("张三"), 0);
+    EXPECT_EQ(receivable_of("张三"), 0);
     EXPECT_EQ(stock_of("玉米"), -800);
     EXPECT_EQ(find_window("w_ware_sales"), nullptr);
 }
@@ -133,7 +109,7 @@ TEST_F(bill_entry, books_what_stays_open)
         type(paid);
         save(bill, question);
         EXPECT_EQ(hands.take_notices(), QStringList(notice)) << name;
-        EXPECT_EQ(owed_by(party).text(), number(receivable).text()) << party;
+        EXPECT_EQ(receivable_of(party).text(), number(receivable).text()) << party;
         EXPECT_EQ(owed_to(party).text(), number(payable).text()) << party;
     }
 }
@@ -201,8 +177,7 @@ TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
 
     cell(bill, "spmc", "小麦 二等");
     bill.lines().go_to(0, "spsj");
-    QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
-    type("9");
+    type_over("9");
     hands.expect("w_sale_price_history", choose);
     QTest::mouseDClick(QApplication::focusWidget(), Qt::LeftButton); // the first click has put the editor there
     press(Qt::Key_Return);
@@ -230,8 +205,7 @@ TEST_F(bill_entry, closes_when_the_day_has_no_number_left)
 TEST_F(bill_entry, closes_when_the_next_number_cannot_be_stored)
 {
     bill_window &bill = open_purchase();
-    SQLCA.run_script(
-        "CREATE TEMP TRIGGER broken BEFORE UPDATE ON account_sets BEGIN SELECT raise(FAIL, 'disk full'); END");
+    refuse_writes("UPDATE ON account_sets");
     save(bill, "是否打印采购进货单?", true);
     EXPECT_EQ(hands.take_notices().last(), "不能取得新的单据编号!");
     EXPECT_EQ(find_window("w_ware_stock"), nullptr) << "or the saved bill would be typed again";
@@ -298,9 +272,7 @@ TEST_F(bill_entry, refuses_what_is_missing_and_keeps_the_bill)
     bill_window &bill = open("w_ware_sales");
     bill.add_button.click();
     bill.save_button.click();
-    for (auto *each : bill.findChildren<QPushButton *>())
-        if (each->text().startsWith("客户往来"))
-            each->click();
+    button_in(bill, "客户往来").click();
     EXPECT_EQ(hands.take_notices(), QStringList(3, "先选择客户名称!"));
     bill.party.set_text("张三");
     hands.expect("是否确认保存单据?", yes);
@@ -313,24 +285,23 @@ TEST_F(bill_entry, refuses_what_is_missing_and_keeps_the_bill)
     EXPECT_EQ(hands.take_notices().size(), 1);
 
     cell(bill, "spmc", "玉米");
-    SQLCA.run_script(
-        "CREATE TEMP TRIGGER broken BEFORE INSERT ON money_journal BEGIN SELECT raise(FAIL, 'disk full'); END");
+    refuse_writes("INSERT ON money_journal");
     hands.expect("是否确认保存单据?", yes);
     bill.save_button.click();
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
-    SQLCA.run_script("DROP TRIGGER broken");
+    accept_writes();
     EXPECT_EQ(bill.lines().row_count(), 1);
     bill.paid.setFocus(Qt::TabFocusReason);
     type("1.05");
     save(bill, "是否打印销售单?");
-    EXPECT_EQ(owed_by("张三"), 0);
+    EXPECT_EQ(receivable_of("张三"), 0);
 }
 
 TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
 {
-    const QString bh = SQLCA.get("SELECT min(bh) FROM bill WHERE types = '销售'").text();
+    const QString bh = first_bill("销售");
     const QString party = SQLCA.get("SELECT khmc FROM bill WHERE bh = ?", bh).text();
-    const number before = owed_by(party), paid = SQLCA.get("SELECT ready_money FROM bill WHERE bh = ?", bh).num();
+    const number before = receivable_of(party), paid = SQLCA.get("SELECT ready_money FROM bill WHERE bh = ?", bh).num();
     bill_window &bill = open("w_ware_sales_modify", bh);
     ASSERT_EQ(bill.lines().row_count(), 2);
     EXPECT_EQ(bill.party.text(), party);
@@ -344,7 +315,7 @@ TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
     hands.expect("是否重新打印销售单", no);
     bill.save_button.click();
     hands.take_notices();
-    EXPECT_EQ(owed_by(party).text(), (before - 2140 + 860).text());
+    EXPECT_EQ(receivable_of(party).text(), (before - 2140 + 860).text());
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = ? AND cac_name = :cac_name", bh).integer(), 1);
 
     bill_window &again = open("w_ware_sales_modify", bh);
@@ -361,15 +332,14 @@ TEST_F(bill_entry, who_changes_a_bill_signs_it_as_its_kind_wants)
                                                              {&kinds::purchase, "系统管理员/赵国强"},
                                                              {&kinds::supplier_return, "王敏/赵国强"}};
     for (const auto &[kind, shown] : persons) {
-        const bill_window &bill =
-            open(kind->edit_window, SQLCA.get("SELECT min(bh) FROM bill WHERE types = ?", kind->types).text());
+        const bill_window &bill = open(kind->edit_window, first_bill(kind->types));
         EXPECT_EQ(bill.operator_name.text() + "/" + bill.handler.text(), shown) << kind->types;
     }
 }
 
 TEST_F(bill_entry, costs_stay_hidden_without_the_right)
 {
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     const datawindow &stock = open("w_ware_stock").lines(), &sales = open("w_ware_sales").lines();
     for (const char *column : {"spjj", "ysje", "ysje_t"})
         EXPECT_FALSE(stock.is_visible(*stock.shown().find(column))) << column;

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
-
 class cash_bills : public list_window_test {
 protected:
     record_form &bill() { return static_cast<record_form &>(*shown); }
@@ -20,7 +18,7 @@ protected:
         hands.expect("是否确认保存单据?", yes);
         hands.expect(name == "w_finance_income" ? "是否打印收款单?" : "是否打印付款单?", print);
         if (print == yes)
-            hands.expect("w_printchoose", [](QDialog &chooser) { return chooser.accept(), chooser.result(); });
+            hands.expect("w_printchoose", accept_dialog);
         hands.expect("是否继续录入新单据?", next);
     }
 
@@ -80,7 +78,7 @@ TEST_F(cash_bills, a_next_bill_starts_afresh_and_offers_the_new_names)
 {
     SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '张三', '客户')");
     open("w_finance_income");
-    hands.expect("w_client_pick", [](QDialog &) { return int(QDialog::Accepted); });
+    hands.expect("w_client_pick", accept_dialog);
     type_bill("张", "其他收入", "", "");
     fill(bill().field("ready_money"), "500");
     fill(bill().field("bank"), "农行");

@@ -11,7 +11,7 @@ protected:
     uo_comctl_datetime &date() { return *shown->findChild<uo_comctl_datetime *>(); }
     void save()
     {
-        hands.expect(confirmation, QMessageBox::Yes);
+        hands.expect(confirmation, yes);
         alt('S');
     }
 };
@@ -44,8 +44,8 @@ TEST_F(opening_balances, cash_is_dated_spelled_out_and_brings_its_accounts)
     date().setFocus();
     press(Qt::Key_Up);
     const QString changed = date().date().toString(Qt::ISODate);
-    hands.expect(unsaved_bill, QMessageBox::Yes);
-    hands.expect(confirmation, QMessageBox::Yes);
+    hands.expect(unsaved_bill, yes);
+    hands.expect(confirmation, yes);
     alt('C');
     EXPECT_EQ(stored("money_journal", "date(rq)"), QStringList({changed, changed}));
     EXPECT_EQ(stored("money_journal", "itemmc"), QStringList({"现金", "农商行"}));
@@ -60,7 +60,7 @@ TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
     for (const auto &[window, ledger, kind, new_party] : cases) {
         open(window);
         alt('A');
-        hands.expect("w_client_pick", [](QDialog &) { return int(QDialog::Accepted); });
+        hands.expect("w_client_pick", accept_dialog);
         enter({"李家", "300"});
         for (const char *amount : {"20", "-5"}) {
             alt('A');
@@ -87,8 +87,8 @@ TEST_F(opening_balances, declining_the_save_at_closing_closes)
 {
     open("w_report_cred_temp");
     alt('A');
-    hands.expect(unsaved_bill, QMessageBox::Yes);
-    hands.expect(confirmation, QMessageBox::No);
+    hands.expect(unsaved_bill, yes);
+    hands.expect(confirmation, no);
     alt('C');
     EXPECT_FALSE(is_open());
     EXPECT_EQ(stored("receivable", "id"), QStringList());

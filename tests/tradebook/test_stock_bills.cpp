@@ -4,44 +4,20 @@
 #include "forms/bill_window.h"
 #include "support/paper.h"
 #include "support/reports.h"
-#include "support/samples.h"
 #include <QRegularExpression>
 
 namespace {
 
-constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
-
 // The samples hold 6000 小麦 二等 at 1.12 in 一号仓.
-class stock_bills : public account_set_test {
+class stock_bills : public samples_test {
 protected:
-    void SetUp() override
-    {
-        account_set_test::SetUp();
-        add_samples();
-    }
-
-    static bill_window &open(const char *name)
-    {
-        auto &shown = dynamic_cast<bill_window &>(*open_window(name));
-        QApplication::processEvents();
-        return shown;
-    }
+    static bill_window &open(const char *name) { return open_as<bill_window>(name); }
 
     /// Walks on with Enter until the cursor is in the grid.
     static void walk_into(const datawindow &grid)
     {
         for (int field = 0; field < 20 && !grid.isAncestorOf(QApplication::focusWidget()); ++field)
             press(Qt::Key_Return);
-    }
-
-    /// Types each text and Enter; "" only presses Enter.
-    static void enter(const QStringList &texts)
-    {
-        for (const QString &text : texts) {
-            if (!text.isEmpty())
-                type(text);
-            press(Qt::Key_Return);
-        }
     }
 
     /// Saves, and declines what is asked afterwards.
@@ -148,12 +124,9 @@ protected:
 
     static QString worth_of_maize(const value &mdmc = {})
     {
-        const number held = SQLCA
-                                .get("SELECT sum(sl) FROM stock_on_hand WHERE spmc = '玉米' AND cac_name = :cac_name "
-                                     "AND mdmc = ifnull(?, mdmc)",
-                                     mdmc)
-                                .num();
-        return lot_value(held, {"玉米", mdmc}).text();
+        const char *held = "SELECT sum(sl) FROM stock_on_hand "
+                           "WHERE spmc = '玉米' AND cac_name = :cac_name AND mdmc = ifnull(?, mdmc)";
+        return lot_value(SQLCA.get(held, mdmc).num(), {"玉米", mdmc}).text();
     }
 
     const QString next = "是否继续录入新单据?";
@@ -300,7 +273,7 @@ TEST_F(stock_bills, a_new_price_starts_from_the_stock_at_its_date)
 
 TEST_F(stock_bills, hidden_costs_show_in_no_total_and_allow_no_new_price)
 {
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     for (const char *name : {"w_ware_stock_remove", "w_ware_stock_setvalue", "w_stock_adjustment_bill",
                              "w_production_bill", "w_production_receipt", "w_purchase_order_edit"})
         EXPECT_FALSE(open(name).total.isVisible()) << name;
@@ -313,7 +286,7 @@ TEST_F(stock_bills, hidden_costs_show_on_no_paper)
 {
     stock_maize();
     QStringList saved{price_maize("7.77")};
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     const struct {
         const char *window, *party;
         QStringList questions;
@@ -351,9 +324,7 @@ TEST_F(stock_bills, a_recipe_fills_both_grids_of_a_production_bill)
         enter({"2.5"});
         return dialog.result();
     });
-    for (auto *each : bill.findChildren<QPushButton *>())
-        if (each->text().startsWith("配料表"))
-            each->click();
+    button_in(bill, "配料表").click();
     const QString columns = "spmc ggdw jhsl spjj zkje";
     EXPECT_EQ(rows_of(bill.lines(0), columns),
               QStringList({"玉米 斤 10 0.93 9.3", "小麦 斤 10 1.2 12", "编织袋 条 2.5 0.5 1.25"}));

@@ -1,7 +1,6 @@
 #include "export_test.h"
-#include "forms/report_view.h"
+#include "forms/list_output.h"
 #include "runtime/window/window.h"
-#include <QFileDialog>
 #include <QSettings>
 #include <random>
 
@@ -12,36 +11,37 @@ const char lines_sql[] =
 
 // clang-format off
 const definition list = grid("test_export_list", lines_sql)
-                            .column("bh", "单据编号", whole_format)
-                            .column("rq", "日期", date_format)
-                            .column("moment", "时间", moment_format)
-                            .column("sl", "数量", quantity_format).total()
-                            .column("dj", "进货价", price_format).width(140).cost().total("max(dj for all)")
-                            .computed("ratio", "占比", "sl / sum(sl for all)", "0.0%").colour(Qt::black, "if(sl < 0, '#ff0000', '')")
-                            .column("done", "完成").check();
+    .column("bh", "单据编号", whole_format)
+    .column("rq", "日期", date_format)
+    .column("moment", "时间", moment_format)
+    .column("sl", "数量", quantity_format).total()
+    .column("dj", "进货价", price_format).width(140).cost().total("max(dj for all)")
+    .computed("ratio", "占比", "sl / sum(sl for all)", "0.0%").colour(Qt::black, "if(sl < 0, '#ff0000', '')")
+    .column("done", "完成").check();
 
 const definition groups = grid("test_export_groups", lines_sql)
-                              .column("types", "类别").sparse()
-                              .column("khmc", "客户名称").sparse()
-                              .column("je", "金额", amount_format).cost().total()
-                              .column("bh", "单据编号")
-                              .grouped({"khmc"}, true)
-                              .grouped({"types"})
-                              .in(band_kind::group_header, 28, 1).result("who", "'客户：' + khmc", {0, 0, 230, 28}).bold()
-                              .in(band_kind::group_trailer, 28, 1).result("sum_1", "sum(je for group 1)", {241, 0, 90, 28}, amount_format).cost()
-                              .in(band_kind::group_trailer, 28, 2).put("t_2", "小计", {0, 0, 120, 28})
-                              .result("sum_2", "sum(je for group 2)", {241, 0, 90, 28}, amount_format).cost();
+    .column("types", "类别").sparse()
+    .column("khmc", "客户名称").sparse()
+    .column("je", "金额", amount_format).cost().total()
+    .column("bh", "单据编号")
+    .grouped({"khmc"}, true)
+    .grouped({"types"})
+    .in(band_kind::group_header, 28, 1).result("who", "'客户：' + khmc", {0, 0, 230, 28}).bold()
+    .in(band_kind::group_trailer, 28, 1).result("sum_1", "sum(je for group 1)", {241, 0, 90, 28}, amount_format).cost()
+    .in(band_kind::group_trailer, 28, 2).put("t_2", "小计", {0, 0, 120, 28})
+    .result("sum_2", "sum(je for group 2)", {241, 0, 90, 28}, amount_format).cost();
 
 const definition inner = grid("test_export_inner", "SELECT rq, je FROM line WHERE khmc = :khmc ORDER BY rq")
-                             .column("rq", "日期", date_format).column("je", "金额", amount_format).total();
+    .column("rq", "日期", date_format).column("je", "金额", amount_format).total();
 
-const definition statement = form("test_export_statement", "SELECT khmc, sum(sl) AS sl, count(*) AS n FROM line GROUP BY khmc")
-                                 .in(band_kind::header, 50).put("report_title", "对账单", {100, 8, 200, 30}).size(16).bold()
-                                 .in(band_kind::detail, 150)
-                                 .put("t_1", "客户：", {0, 4, 60, 20}).field("khmc", {60, 4, 160, 20})
-                                 .put("t_2", "数量：", {0, 28, 60, 20}).field("sl", {60, 28, 90, 20}, quantity_format).boxed()
-                                 .put("t_3", "共", {260, 28, 16, 20}).field("n", {280, 28, 30, 20}, whole_format).align(Qt::AlignLeft)
-                                 .report("lines", "test_export_inner", {"khmc"}, {0, 56, 300, 60}).put("t_sign", "签字：", {0, 120, 100, 20});
+const definition statement = form("test_export_statement", R"(
+        SELECT khmc, sum(sl) AS sl, count(*) AS n FROM line GROUP BY khmc)")
+    .in(band_kind::header, 50).put("report_title", "对账单", {100, 8, 200, 30}).size(16).bold()
+    .in(band_kind::detail, 150)
+    .put("t_1", "客户：", {0, 4, 60, 20}).field("khmc", {60, 4, 160, 20})
+    .put("t_2", "数量：", {0, 28, 60, 20}).field("sl", {60, 28, 90, 20}, quantity_format).boxed()
+    .put("t_3", "共", {260, 28, 16, 20}).field("n", {280, 28, 30, 20}, whole_format).align(Qt::AlignLeft)
+    .report("lines", "test_export_inner", {"khmc"}, {0, 56, 300, 60}).put("t_sign", "签字：", {0, 120, 100, 20});
 // clang-format on
 
 TEST_F(export_test, a_list_looks_as_on_the_screen)
@@ -94,7 +94,7 @@ TEST_F(export_test, groups_stand_between_their_headings_and_totals)
     EXPECT_EQ(sheet["A8"]["lines"], QJsonValue(QJsonArray{1, 1, 0, 1}));
     EXPECT_EQ(read["records"]["001B"][0], QJsonValue("01 00 05 00 00 00 ff 00")) << "a page for each customer";
 
-    gstr_user.flags[size_t(right::hide_cost_prices)] = "Y";
+    hide_costs();
     QFile::remove(path);
     n_cst_dw2excel once;
     once.of_set_header_repeat(1);
@@ -112,7 +112,7 @@ TEST_F(export_test, a_form_keeps_its_places)
     rows.retrieve();
     n_cst_dw2excel converter;
     converter.of_set_open_excel(true);
-    hands.expect("\n报表已成功导出到< " + path + " >!\n你是否需要现在就打开这个Excel文件?\n\n", QMessageBox::No);
+    hands.expect("\n报表已成功导出到< " + path + " >!\n你是否需要现在就打开这个Excel文件?\n\n", no);
     const QJsonObject read = exported(rows, converter), sheet = read["sheets"]["Sheet1"].toObject();
     EXPECT_EQ(values(read),
               QStringList({"A:对账单", "A:客户： B:张三", "A:数量： B:8 D:共 E:1", "A:日期 C:金额",
@@ -180,30 +180,32 @@ TEST_F(export_test, places_become_cells)
 TEST_F(export_test, a_hidden_column_leaves_no_gap)
 {
     // clang-format off
-    const definition built(grid("test_export_hidden", "SELECT bh, khmc, time(rq) AS clock, rq FROM line WHERE bh = '007'")
-                               .column("bh", "单据编号").column("khmc", "客户名称").column("clock", "时间", "hh:mm").column("rq", "几点", "hh:mm").width(2000)
-                               .in(band_kind::summary, 28).put("note", "备注", {130, 0, 200, 28}));
+    const definition built(grid("test_export_hidden", R"(
+            SELECT bh, khmc, time(rq) AS clock, rq FROM line WHERE bh = '007')")
+        .column("bh", "单据编号").column("khmc", "客户名称").column("clock", "时间", "hh:mm")
+        .column("rq", "几点", "hh:mm").width(2000)
+        .in(band_kind::summary, 28).put("note", "备注", {130, 0, 200, 28}));
     // clang-format on
     datastore rows(built);
     rows.retrieve();
     rows.set_visible("khmc", false);
     n_cst_dw2excel converter;
-    converter.of_set_paper(setup_of(rows).sheet);
+    converter.of_set_paper(setup_of_list(rows).sheet);
     const QJsonObject read = exported(rows, converter), sheet = read["sheets"]["Sheet1"].toObject();
     EXPECT_EQ(values(read),
               QStringList({"A:单据编号 B:时间 C:几点", "A:007 B:1899-12-31 08:05:30 C:2026-12-01 08:05:30", "B:备注"}));
     EXPECT_EQ(sheet["widths"]["2"], QJsonValue(65464)) << "as wide as Excel allows";
     EXPECT_TRUE(read["records"]["00A1"][0].toString().startsWith("09 00 64 00 01 00 01 00 00 00 00 00"))
-        << "A4 lies for a wide list";
+        << "a wide list gets A4 in landscape";
 }
 
 TEST_F(export_test, lines_border_what_they_stand_at)
 {
     // clang-format off
     const definition built(form("test_export_lines", "SELECT khmc FROM line WHERE bh = '007'")
-                               .in(band_kind::detail, 28).field("khmc", {0, 0, 100, 20}).line({0, 24}, {100, 24}).tag("only paper")
-                               .in(band_kind::summary, 60).line({0, 10}, {100, 10}).line({0, 15}, {0, 50})
-                               .in(band_kind::footer, 28).put("end", "完", {0, 0, 100, 20}));
+        .in(band_kind::detail, 28).field("khmc", {0, 0, 100, 20}).line({0, 24}, {100, 24}).tag("only paper")
+        .in(band_kind::summary, 60).line({0, 10}, {100, 10}).line({0, 15}, {0, 50})
+        .in(band_kind::footer, 28).put("end", "完", {0, 0, 100, 20}));
     // clang-format on
     datastore rows(built);
     rows.retrieve();
@@ -221,12 +223,13 @@ TEST_F(export_test, options_shape_the_table)
 {
     // clang-format off
     const definition built(form("test_export_options", "SELECT types, rq, je, sl FROM line ORDER BY types")
-                               .in(band_kind::header, 60).put("money_t", "金额", {0, 0, 200, 20}).put("day_t", "日期", {200, 0, 100, 20})
-                               .put("in_t", "收入", {0, 30, 100, 20}).put("out_t", "支出", {100, 30, 100, 20})
-                               .in(band_kind::group_header, 28, 1).field("types", {0, 0, 100, 20})
-                               .in(band_kind::detail, 28).field("je", {0, 0, 100, 20}).field("sl", {100, 0, 100, 20}).field("rq", {200, 0, 100, 20}, date_format)
-                               .in(band_kind::group_trailer, 28, 1).result("sum", "sum(je for group 1)", {0, 0, 100, 20})
-                               .in(band_kind::summary, 28).put("end", "完", {0, 0, 100, 20}).grouped({"types"}));
+        .in(band_kind::header, 60).put("money_t", "金额", {0, 0, 200, 20}).put("day_t", "日期", {200, 0, 100, 20})
+        .put("in_t", "收入", {0, 30, 100, 20}).put("out_t", "支出", {100, 30, 100, 20})
+        .in(band_kind::group_header, 28, 1).field("types", {0, 0, 100, 20})
+        .in(band_kind::detail, 28).field("je", {0, 0, 100, 20}).field("sl", {100, 0, 100, 20})
+        .field("rq", {200, 0, 100, 20}, date_format)
+        .in(band_kind::group_trailer, 28, 1).result("sum", "sum(je for group 1)", {0, 0, 100, 20})
+        .in(band_kind::summary, 28).put("end", "完", {0, 0, 100, 20}).grouped({"types"}));
     // clang-format on
     datastore rows(built);
     rows.retrieve();
@@ -305,9 +308,9 @@ TEST_F(export_test, failures_leave_the_old_file)
                 "WITH RECURSIVE n(c) AS (SELECT 1 UNION ALL SELECT c + 1 FROM n WHERE c < 65536) SELECT c FROM n"));
     const QString question = "文件 " + path + " 已经存在,是否继续?", unwritable = "指定的文件路径不能写入数据,请检查!";
     const std::tuple<const definition &, QString, QMessageBox::StandardButton, QString> cases[] = {
-        {list, path, QMessageBox::No, ""},
-        {wide, path, QMessageBox::Yes, "报表的列数不能大于256列,生成文件失败!"},
-        {high, path, QMessageBox::Yes, "报表不能大于65536行256列,生成文件失败!"},
+        {list, path, no, ""},
+        {wide, path, yes, "报表的列数不能大于256列,生成文件失败!"},
+        {high, path, yes, "报表不能大于65536行256列,生成文件失败!"},
         {list, file("missing/清单.xls"), QMessageBox::NoButton, unwritable},
         {list, "", QMessageBox::NoButton, unwritable}};
     QFile old(path);
@@ -362,13 +365,8 @@ TEST_F(export_windows, give_out_prices_and_tell_the_time)
     EXPECT_TRUE(QTime::fromString(clock->findChild<QLabel *>()->text(), "HH:mm:ss").isValid());
 
     const QString path = file("价目表.xls");
-    hands.expect("请选择输出到文件名:", [&](QDialog &dialog) {
-        dynamic_cast<QFileDialog &>(dialog).selectFile(path);
-        return int(QDialog::Accepted);
-    });
-    for (QAbstractButton *each : prices->findChildren<QAbstractButton *>())
-        if (each->text().contains("Excel"))
-            each->click();
+    hands.expect("请选择输出到文件名:", choosing_file(path));
+    button_in(*prices, "导出").click();
     EXPECT_EQ(hands.take_notices(), QStringList("报表已成功导出!文件路径为：" + path));
     const QJsonObject read = read_xls(path), sheet = read["sheets"]["Sheet1"].toObject();
     EXPECT_TRUE(sheet["A2"]["value"] == "小麦" && sheet["F2"]["value"] == 1.25);

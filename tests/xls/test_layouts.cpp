@@ -119,7 +119,8 @@ TEST_F(layouts, a_ruled_heading_keeps_its_tiers_and_its_pens)
         .put("sl_t", "数量", {105, 37, 90, 16}).put("je_t", "金额", {205, 37, 90, 16})
         .line({0, 0}, {300, 0}, Qt::SolidLine, 3).line({100, 30}, {300, 30}, Qt::DashLine, 3)
         .line({0, 60}, {300, 60}, Qt::SolidLine, 2)
-        .line({0, 0}, {0, 60}).line({100, 0}, {100, 60}).line({200, 30}, {200, 60}, Qt::DotLine).line({300, 0}, {300, 60})
+        .line({0, 0}, {0, 60}).line({100, 0}, {100, 60}).line({200, 30}, {200, 60}, Qt::DotLine)
+        .line({300, 0}, {300, 60})
         .in(band_kind::detail, 24).field("types", {5, 2, 90, 20}).field("sl", {105, 2, 90, 20}, quantity_format)
         .field("je", {205, 2, 90, 20}, amount_format).line({0, 23}, {300, 23}).visible("sl < 0"));
     // clang-format on

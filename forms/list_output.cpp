@@ -1,4 +1,4 @@
-#include "forms/report_view.h"
+#include "forms/list_output.h"
 
 #include "core/session/account_sets.h"
 #include "core/session/session.h"
@@ -27,8 +27,8 @@ static const definition empty_list_form = form_around_list("dw_print_list.empty"
 
 static QString paper_setting(const datastore &shown) { return "lists/" + shown.shown().name; }
 
-// Each list keeps its paper. At first that is A4, lying where the list would become too small upright.
-print_setup setup_of(const datastore &shown)
+// Each list keeps its paper. At first that is A4, in landscape if the list would shrink too much otherwise.
+print_setup setup_of_list(const datastore &shown)
 {
     if (const std::optional<print_setup> kept = print_setup::kept_for(paper_setting(shown)))
         return *kept;
@@ -39,7 +39,7 @@ print_setup setup_of(const datastore &shown)
     return setup;
 }
 
-void view_report(const datastore &shown, const QString &title, const QString &period, bool may_export)
+void preview_list(const datastore &shown, const QString &title, const QString &period, bool may_export)
 {
     datastore form(shown.row_count() > 0 ? list_form : empty_list_form);
     form.set_caption("dwmc", load_company_details().dwmc);
@@ -47,7 +47,7 @@ void view_report(const datastore &shown, const QString &title, const QString &pe
     form.set_caption("period", period);
     form.set_caption("printed",
                      QString("制表：%1  %2").arg(gstr_login.operator_name, QDate::currentDate().toString(Qt::ISODate)));
-    w_print_preview preview({title, shown, &form}, setup_of(shown));
+    w_print_preview preview({title, shown, &form}, setup_of_list(shown));
     QObject::connect(&preview, &w_print_preview::setup_changed,
                      [&](const print_setup &setup) { setup.keep_for(paper_setting(shown)); });
     preview.cb_excel.setVisible(may_export);
@@ -62,7 +62,7 @@ void export_to_excel(const datastore &shown, const QString &title, const QString
     if (path.isEmpty())
         return;
     n_cst_dw2excel converter;
-    converter.of_set_paper(setup_of(shown).sheet);
+    converter.of_set_paper(setup_of_list(shown).sheet);
     converter.of_set_title(above.isEmpty() || shown.row_count() > 0 ? above : above + QStringList(nothing_found_text));
     converter.of_export(shown, path);
 }

@@ -1,4 +1,4 @@
-#include "forms/hints.h"
+#include "forms/bill_hints.h"
 
 #include <QHash>
 

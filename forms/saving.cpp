@@ -1,0 +1,27 @@
+#include "forms/saving.h"
+
+#include "runtime/database/transaction.h"
+
+bool save_is_confirmed() { return ask("", "是否确认保存单据?", message_icon::exclamation); }
+
+bool try_commit(const std::function<void()> &writes, const QString &failure_title, message_icon icon)
+{
+    try {
+        unit_of_work unit;
+        writes();
+        unit.commit();
+        return true;
+    } catch (const database_error &error) {
+        message_box(failure_title, "保存失败!", icon, error.text());
+        return false;
+    }
+}
+
+bool may_close_unsaved(const QString &title, const QString &question, const std::function<save_outcome()> &save)
+{
+    const answer reply = ask_before_closing(title, question, message_icon::exclamation);
+    if (reply != answer::yes)
+        return reply == answer::no;
+    const save_outcome result = save();
+    return result == save_outcome::saved || result == save_outcome::declined;
+}

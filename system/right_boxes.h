@@ -1,0 +1,17 @@
+#pragma once
+// The check boxes of all rights and options of an operator, in their groups.
+#include "core/session/session.h"
+#include <QCheckBox>
+#include <QGridLayout>
+
+class right_boxes : public QGridLayout {
+public:
+    right_boxes();
+
+    void show(const str_user &rights, bool changeable);
+    void set_all(bool on);
+    str_user ticked() const;
+
+private:
+    std::array<QCheckBox *, right_count> cbx{}; // in the order of `right`
+};
