@@ -1,5 +1,6 @@
 #pragma once
 // What the bills of deposits, buy-backs and exchanges have in common.
+#include "core/directories/names.h"
 #include "core/figures/deposits.h"
 #include "forms/bill_window.h"
 
@@ -20,5 +21,5 @@ inline paper_kind depot_paper(const char *form) { return {.form = form, .amount 
 /// The next farmer pays or is paid in cash, whatever the one before did.
 inline void begin_in_cash(bill_window &bill)
 {
-    QObject::connect(&bill, &bill_window::bill_begun, &bill, [&bill] { bill.account.set_text("现金"); });
+    QObject::connect(&bill, &bill_window::bill_begun, &bill, [&bill] { bill.account.set_text(usual_account()); });
 }

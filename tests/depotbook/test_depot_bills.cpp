@@ -1,4 +1,5 @@
 // Deposits, buy-backs and exchanges as operators enter, change and print them.
+#include "core/directories/names.h"
 #include "core/figures/debts.h"
 #include "core/figures/deposits.h"
 #include "core/figures/stock.h"
@@ -64,6 +65,12 @@ TEST_F(depot_bills, a_deposit_is_the_clients_and_leaves_no_debt)
         SQLCA.get("SELECT itemmc || ready_money FROM money_move WHERE khmc = '赵农户' AND cac_name = :cac_name").text(),
         "银行5.0");
     EXPECT_EQ(bill.account.text(), "现金") << "on the next bill";
+}
+
+TEST_F(depot_bills, propose_no_account_that_was_renamed)
+{
+    rename_entry(directory::money_account, "现金", "钱柜", rename_reach::everywhere);
+    EXPECT_EQ(open_as<bill_window>(deposit).account.text(), "钱柜");
 }
 
 TEST_F(depot_bills, a_buy_back_owes_whole_units_and_at_price_zero_is_a_withdrawal)
