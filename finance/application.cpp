@@ -3,6 +3,7 @@
 #include "core/schema/schema.h"
 #include "forms/look.h"
 #include "runtime/database/transaction.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QAbstractButton>
@@ -87,8 +88,7 @@ QLayout *program_heading()
 {
     auto *picture = new QLabel;
     picture->setPixmap(QApplication::windowIcon().pixmap(40, 40));
-    auto *title = new QLabel(program_title);
-    title->setObjectName("title");
+    QLabel *title = title_label(program_title);
     auto *heading = new QHBoxLayout;
     heading->setSpacing(12);
     heading->addWidget(picture);

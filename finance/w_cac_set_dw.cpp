@@ -12,8 +12,7 @@ class w_cac_set_dw : public window {
 public:
     w_cac_set_dw() : window("帐套信息")
     {
-        auto *title = new QLabel(gs_cac_name);
-        title->setObjectName("title");
+        QLabel *title = title_label(gs_cac_name);
         picture.setFixedSize(200, 90);
         picture.setObjectName("quiet");
         picture.setAlignment(Qt::AlignLeft | Qt::AlignTop);

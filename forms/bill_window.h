@@ -21,6 +21,7 @@ public:
 
     void load(const QString &bh) override; // "" begins a new bill
     bool may_close() override;
+    QSize sizeHint() const override;
     void printa4() override { print_bill(is_bh); }
 
     datawindow &lines(size_t grid = 0) { return *grids.at(grid); }

@@ -14,8 +14,7 @@ static QLabel *label(const QString &text, QWidget *of)
 
 void bill_window::lay_out()
 {
-    auto *title = new QLabel(kind.title);
-    title->setObjectName("title");
+    QLabel *title = title_label(kind.title);
     bill_number.setObjectName("quiet");
     hint.setMinimumHeight(36);
     auto *below = new QHBoxLayout;
@@ -23,7 +22,6 @@ void bill_window::lay_out()
     below->addWidget(&tip);
 
     auto *all = new QVBoxLayout(this);
-    all->setContentsMargins(18, 14, 18, 14);
     all->setSpacing(12);
     all->addLayout(button_row({title}, {&bill_number}));
     all->addLayout(header_fields());
@@ -45,6 +43,9 @@ void bill_window::lay_out()
         setTabOrder(order[at - 1], order[at]);
 }
 
+// Two grids share the height of a small screen, six lines each.
+QSize bill_window::sizeHint() const { return window::sizeHint().boundedTo({QWIDGETSIZE_MAX, 732}); }
+
 QLayout *bill_window::header_fields()
 {
     std::vector<std::pair<const char *, QWidget *>> fields;
@@ -53,6 +54,8 @@ QLayout *bill_window::header_fields()
     fields.push_back({"日期(&R)", &date});
     if (kind.money)
         fields.push_back({"资金帐户(&Z)", &account});
+    else if (kind.party)
+        fields.push_back({}); // the place stays empty, so that the others stand where they do on trade bills
     if (!kind.dated_only)
         fields.insert(fields.end(), {{"备注(&B)", &memo}, {"操作员", &operator_name}, {"经办人", &handler}});
 
@@ -61,10 +64,12 @@ QLayout *bill_window::header_fields()
     places->setHorizontalSpacing(10);
     for (int at = 0; const auto &[text, field] : fields) {
         const int row = at / across, column = 2 * (at % across);
+        ++at;
+        if (!field)
+            continue;
         places->addWidget(label(text, field), row, column);
         places->addWidget(field, row, column + 1);
         places->setColumnStretch(column + 1, field == &memo ? 3 : 2);
-        ++at;
     }
     if (kind.dated_only)
         places->setColumnStretch(2, 12); // keeps the date as narrow as on other bills

@@ -21,18 +21,18 @@ void list_editor::lay_out(const extras &own)
                                    button("关闭(&C)", [this] { close(); })};
 
     auto *all = new QVBoxLayout(this);
-    all->setContentsMargins(18, 14, 18, 14);
     all->setSpacing(10);
+    all->addWidget(title_label(kind.title));
     if (own.above)
         all->addLayout(own.above);
     all->addWidget(own.body ? own.body : &rows, 1);
     all->addWidget(&hint);
     last_done.setObjectName("quiet");
-    all->addLayout(button_row(actions, QList<QWidget *>{&last_done} + endings));
+    all->addLayout(button_row(actions, QList<QWidget *>{&last_done} + own.outputs + endings));
 
     // Enter in the last cell leads to the save button, and never to the one that deletes.
     QWidget *before = actions.first()->previousInFocusChain();
-    for (QWidget *each : endings + actions)
+    for (QWidget *each : endings + actions + own.outputs)
         setTabOrder(std::exchange(before, each), each);
     rows.setFocus();
 }

@@ -30,6 +30,7 @@ protected:
     struct extras {
         QLayout *above = nullptr;
         QList<QWidget *> actions; // buttons to the right of add and delete
+        QList<QWidget *> outputs; // print and export, on the right as in reports
         QWidget *body = nullptr;  // takes the grid's place in the window; it must contain the grid
     };
     /// Each member's constructor calls it once. The grid has the focus.

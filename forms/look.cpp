@@ -19,10 +19,11 @@ public:
     {
         switch (metric) {
         case PM_LayoutLeftMargin:
-        case PM_LayoutTopMargin:
         case PM_LayoutRightMargin:
-        case PM_LayoutBottomMargin:
             return widget && widget->isWindow() ? 18 : 12;
+        case PM_LayoutTopMargin:
+        case PM_LayoutBottomMargin:
+            return widget && widget->isWindow() ? 14 : 12;
         case PM_LayoutHorizontalSpacing:
         case PM_LayoutVerticalSpacing:
             return 10;

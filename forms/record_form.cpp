@@ -75,7 +75,6 @@ void record_form::lay_out()
     title.setObjectName("title");
     bill_number.setObjectName("quiet");
     auto *all = new QVBoxLayout(this);
-    all->setContentsMargins(18, 14, 18, 14);
     all->setSpacing(12);
     all->addLayout(button_row({&title}, {&bill_number}));
 

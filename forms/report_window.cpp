@@ -53,8 +53,7 @@ report_window::report_window(const report &record)
 
 void report_window::lay_out()
 {
-    auto *title = new QLabel(record.title);
-    title->setObjectName("title");
+    QLabel *title = title_label(record.title);
     coverage_label.setObjectName("quiet");
     coverage_label.setTextFormat(Qt::PlainText);
     coverage_label.setAlignment(Qt::AlignRight | Qt::AlignVCenter);

@@ -90,9 +90,9 @@ w_commod::w_commod() : record_list(catalogue, product_records)
     QList<QWidget *> actions = record_actions();
     actions.append(button("条形码(&B)", [this] { show_barcodes(); }));
     actions.append(button("清理(&L)", [this] { clean_up(); }));
-    actions.append(button("打印(&P)", [this] { print(); }));
-    actions.append(button("导出 Excel(&E)", [this] { export_to_excel(rows, kind.title); }));
-    lay_out({.actions = actions});
+    lay_out({.actions = actions, .outputs = {button("打印(&P)", [this] { print(); }), button("导出 Excel(&E)", [this] {
+                                                 export_to_excel(rows, kind.title);
+                                             })}});
 }
 
 void w_commod::show_barcodes()

@@ -74,8 +74,8 @@ w_gysml_modify::w_gysml_modify() : record_list(party_list, party_records)
     ddlb_1.setMinimumWidth(140);
     connect(&ddlb_1, &QComboBox::currentIndexChanged, this, &w_gysml_modify::narrow);
     lay_out({.above = button_row({label_of(&ddlb_1, "类别(&K)"), &ddlb_1}, {}),
-             .actions = record_actions() << button("打印(&P)", [this] { print(); })
-                                         << button("导出 Excel(&E)", [this] { ue_export(); })});
+             .actions = record_actions(),
+             .outputs = {button("打印(&P)", [this] { print(); }), button("导出 Excel(&E)", [this] { ue_export(); })}});
 }
 
 void w_gysml_modify::narrow()

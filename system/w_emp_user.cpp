@@ -67,6 +67,7 @@ w_emp_user::w_emp_user() : window("操作员设置")
     auto *layout = new QVBoxLayout(this);
     tab_1.addTab(list_page(), "操作员(&1)");
     tab_1.addTab(rights_page(), "操作权限(&2)");
+    layout->addWidget(title_label(windowTitle()));
     layout->addWidget(&tab_1);
     dw_1.setFocus();
 }
@@ -77,14 +78,9 @@ QWidget *w_emp_user::list_page()
 {
     auto *page = new QWidget;
     auto *layout = new QVBoxLayout(page);
-    auto *top = new QHBoxLayout;
-    top->setSpacing(12);
-    dw_1.setMaximumWidth(520);
-    top->addWidget(&dw_1, 2);
-    auto *hint = new hint_line("提示：填写编号和姓名后保存，再到“操作权限”页设置权限。\n"
-                               "新操作员的口令为空，首次登录后请设置口令。");
-    top->addWidget(hint, 1, Qt::AlignTop);
-    layout->addLayout(top);
+    layout->addWidget(&dw_1, 1);
+    layout->addWidget(new hint_line(
+        "提示：填写编号和姓名后保存，再到“操作权限”页设置权限。新操作员的口令为空，首次登录后请设置口令。"));
     layout->addLayout(
         button_row({button("增加(&A)", [this] { add(); }), button("删除(&D)", [this] { remove(); })},
                    {main_button("保存(&S)", [this] { save(); }), button("关闭(&C)", [this] { close(); })}));

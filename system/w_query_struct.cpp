@@ -47,7 +47,6 @@ w_query_struct::w_query_struct(const QString &) : QDialog(QApplication::activeWi
     sle_1.setFixedWidth(110);
     dw_1.setFocusPolicy(Qt::NoFocus);
     auto *all = new QVBoxLayout(this);
-    all->setContentsMargins(18, 14, 18, 14);
     all->setSpacing(12);
     all->addLayout(
         button_row({label_of(&ddlb_1, "成品名称(&N)"), &ddlb_1, label_of(&sle_1, "生产数量(&L)"), &sle_1}, {}));
@@ -60,6 +59,7 @@ w_query_struct::w_query_struct(const QString &) : QDialog(QApplication::activeWi
         button_row({}, {main_button("加入单据(&S)", [this] { apply(); }), button("关闭(&C)", [this] { reject(); })}));
     connect(&ddlb_1, &QComboBox::currentTextChanged, this, [this](const QString &spmcfl) { dw_1.retrieve(spmcfl); });
     ddlb_1.setFocus();
+    resize(sizeHint()); // a dialog would otherwise keep to two thirds of the screen
 }
 
 // Enter leads from the product to its quantity, and applies there.

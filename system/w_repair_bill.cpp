@@ -21,7 +21,7 @@ const definition tickets = grid("w_repair_bill.dw_1", R"(
         SELECT r.id, r.khmc, tel, item, fault, quote, r.rq, bh, ready_money, NULL AS listed_tel
         FROM repair r LEFT JOIN bill b ON b.id = r.bill_id
         WHERE (:all OR bill_id IS NULL) AND r.cac_name = :cac_name ORDER BY r.rq, r.id)")
-    .column("khmc", "客户名称").list("dw_clientml_flag").list_arguments({"客户"}).locked(settled).width(200)
+    .column("khmc", "客户名称").list("dw_clientml_flag").list_arguments({"客户"}).locked(settled).width(230)
     .column("tel", "电话").editable().locked(settled).width(110)
     .column("item", "维修物品").editable().locked(settled).width(140)
     .column("fault", "故障").editable().locked(settled).width(190)
@@ -61,7 +61,6 @@ w_repair_settle::w_repair_settle(const QString &ticket, const number &quote) : Q
     named->setTextFormat(Qt::PlainText);
 
     auto *all = new QFormLayout(this);
-    all->setContentsMargins(18, 14, 18, 14);
     all->setSpacing(10);
     all->setLabelAlignment(Qt::AlignRight);
     all->addRow("维修", named);

@@ -20,8 +20,7 @@ static const register_window<w_system> registered("w_system");
 
 w_system::w_system() : window("初始化数据库")
 {
-    auto *title = new QLabel(windowTitle());
-    title->setObjectName("title");
+    QLabel *title = title_label(windowTitle());
     auto *st_1 = new QLabel(QString("将清除帐套“%1”的全部单据、期初数据、账户转存、备忘录和维修记录。\n"
                                     "客户资料、商品目录等基本资料可以选择保留；操作员、权限和帐套信息不变。")
                                 .arg(gs_cac_name));
@@ -31,7 +30,6 @@ w_system::w_system() : window("初始化数据库")
     QPushButton *cb_2 = button("开始初始化(&I)", [this] { initialise(); });
 
     auto *all = new QVBoxLayout(this);
-    all->setContentsMargins(18, 14, 18, 14);
     all->setSpacing(12);
     for (QLabel *line : {title, st_1, static_cast<QLabel *>(st_2)})
         all->addWidget(line);

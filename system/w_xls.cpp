@@ -21,9 +21,10 @@ public:
     w_xls() : window("商品价目表")
     {
         auto *layout = new QVBoxLayout(this);
+        layout->addWidget(title_label(windowTitle()));
         layout->addWidget(&dw_1);
-        layout->addLayout(button_row({button("导出 Excel(&E)", [this] { export_to_excel(dw_1, windowTitle()); })},
-                                     {button("关闭(&C)", [this] { close(); })}));
+        layout->addLayout(button_row({}, {button("导出 Excel(&E)", [this] { export_to_excel(dw_1, windowTitle()); }),
+                                          button("关闭(&C)", [this] { close(); })}));
         dw_1.setFocus();
     }
 

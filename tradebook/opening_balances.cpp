@@ -153,7 +153,7 @@ class opening_debts : public opening_editor {
 public:
     opening_debts() : opening_editor(opening_list(debt.types, debts, debt.hint))
     {
-        lay_out({.above = date_row(), .actions = {button("打印(&P)", [this] { print(); })}});
+        lay_out({.above = date_row(), .outputs = {button("打印(&P)", [this] { print(); })}});
         connect(&rows, &datawindow::enter_pressed, this, &opening_debts::find_party);
     }
 

@@ -26,7 +26,7 @@ const usual_column &usual(const char *name)
 {
     // clang-format off
     static const usual_column all[] = {
-        {{"spmc"}, "商品名称", 190, "", "dw_ware_stock_spmc"},
+        {{"spmc"}, "商品名称", 224, "", "dw_ware_stock_spmc"},
         {{"xssl", "jhsl", "dbsl", "tzsl"}, "数量", 78, quantity_format, nullptr, true},
         {{"spsj"}, "单价", 72, price_format},
         {{"spjj"}, "进货价", 72, price_format, nullptr, false, true},
@@ -34,16 +34,16 @@ const usual_column &usual(const char *name)
         {{"xsje"}, "金额", 88, amount_format},
         {{"ysje", "dbje", "tzje"}, "金额", 88, amount_format, nullptr, false, true},
         {{"zk"}, "折扣", 50, "0.###"},
-        {{"zkje"}, "折后金额", 92, amount_format, nullptr, true},
+        {{"zkje"}, "折后金额", 88, amount_format, nullptr, true},
         {{"ggdw"}, "单位", 56, "", "dw_ggdw"},
         {{"mdmc", "mdmc2"}, "仓库", 76, "", "dw_mdmc"},
         {{"splb"}, "分类", 70, "", "dw_splb"},
-        {{"spbh"}, "货号", 70},
+        {{"spbh"}, "货号", 64},
         {{"ggxh"}, "规格", 56},
         {{"spys"}, "颜色", 50},
-        {{"sptm"}, "条形码", 112},
+        {{"sptm"}, "条形码", 106},
         {{"sl_js"}, "件数", 56, quantity_format},
-        {{"spdemo"}, "备注", 80},
+        {{"spdemo"}, "备注", 74},
     };
     // clang-format on
     for (const usual_column &each : all)

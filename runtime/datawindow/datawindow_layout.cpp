@@ -110,7 +110,7 @@ QSize datawindow::sizeHint() const
         for (const object &each : cells())
             width = std::max(width, (each.place.right() / units_across) + 16);
     }
-    return QSize(int(width), int(height)).boundedTo({1300, 600});
+    return QSize(int(width), int(height)).boundedTo({1324, 600});
 }
 
 const flow &datawindow::laid_out() const { return cached_flow ? *cached_flow : cached_flow.emplace(*this); }

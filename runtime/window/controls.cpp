@@ -25,6 +25,13 @@ QHBoxLayout *button_row(const QList<QWidget *> &left, const QList<QWidget *> &ri
     return row;
 }
 
+QLabel *title_label(const QString &text)
+{
+    auto *made = new QLabel(text);
+    made->setObjectName("title");
+    return made;
+}
+
 QLabel *label_of(QWidget *field, const QString &name)
 {
     auto *made = new QLabel(name);

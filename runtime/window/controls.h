@@ -12,5 +12,8 @@ QPushButton *main_button(const QString &caption, std::function<void()> action);
 /// Buttons below a window's contents: actions on the left, what ends the work on the right.
 QHBoxLayout *button_row(const QList<QWidget *> &left, const QList<QWidget *> &right);
 
+/// What a window is, in large type at its top left.
+QLabel *title_label(const QString &text);
+
 /// A field's name, "备注(&B)": Alt with its letter leads to the field.
 QLabel *label_of(QWidget *field, const QString &name);

@@ -34,8 +34,34 @@ static void enter_books()
                   "SELECT cac_name, id, 6901234567000 + id, spmc, splb, spdw, spjj FROM product");
 }
 
+static void enter_recipe_memos_and_repairs()
+{
+    SQLCA.execute("INSERT INTO recipe_line (cac_name, spmcfl, idbh, spmc, splb, spdw, spjj, sl) "
+                  "SELECT cac_name, ?, id, spmc, splb, spdw, spjj, iif(spmc = '稻谷', 1.43, 0.1) FROM product "
+                  "WHERE spmc IN ('稻谷', '编织袋')",
+                  product);
+    SQLCA.execute("INSERT INTO memo (cac_name, idbh, rq, demo) SELECT cac_name, column1, column2, column3 "
+                  "FROM account_sets, (VALUES (1, '2026-11-03 08:30:00', '二号库屋顶漏雨，已联系维修。'), "
+                  "(2, '2026-11-20 16:05:00', '月底盘点：' || char(10) || '先盘一号库，再盘二号库。'))");
+    SQLCA.execute("INSERT INTO repair (cac_name, rq, khmc, tel, item, fault, quote) "
+                  "SELECT cac_name, '2026-11-21 09:00:00', column1, column2, column3, column4, column5 "
+                  "FROM account_sets, (VALUES (?, '0451-88886666', '小型磨面机', '轴承异响，出粉不匀', 1260), "
+                  "('王农户', '13900001111', '电子台秤', '不归零', NULL))",
+                  customer);
+}
+
+// The two windows of recipes are empty until a product is chosen.
+static void choose_recipe(const QWidget &shown)
+{
+    auto *products = shown.findChild<drop_down *>(QString(), Qt::FindDirectChildrenOnly);
+    products->setCurrentText(product);
+    emit products->committed(product, false);
+}
+
 static void take_picture(QWidget &shown, const QString &name)
 {
+    if (name == "w_commod_struct" || name == "w_query_struct")
+        choose_recipe(shown);
     QApplication::processEvents();
     shown.grab().save(folder.filePath(name + ".png"));
 }
@@ -164,6 +190,7 @@ int main(int argc, char **argv)
     const QTemporaryDir data;
     open_new_company(data.path());
     enter_books();
+    enter_recipe_memos_and_repairs();
     folder.setPath(argc > 1 ? argv[1] : ".");
     folder.mkpath(".");
     dialog_answerer = show_dialog;
