@@ -18,7 +18,8 @@ static const std::pair<const char *, const char *> checks[] = {
     {"a debt does not follow from its bill", R"(
         SELECT bh FROM bill b JOIN bill_kinds k USING (types), (SELECT 'receivable' AS name UNION SELECT 'payable') book
         WHERE bh NOT LIKE '期初%' AND abs(
-            (k.ledger IS book.name) * (due * ifnull(account_rec, 0) + settled * ifnull(ready_money, 0))
+            (k.ledger IS book.name AND ifnull(khmc, '') <> '')
+            * (due * ifnull(account_rec, 0) + settled * ifnull(ready_money, 0))
             - (SELECT total(ready_money)
                FROM (SELECT 'receivable' AS name, * FROM receivable UNION ALL SELECT 'payable', * FROM payable) d
                WHERE d.name = book.name AND d.cac_name = b.cac_name AND d.bh = b.bh AND d.khmc IS b.khmc)) > 0.001)"},
