@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QCloseEvent>
 #include <QFileDialog>
+#include <QLineEdit>
 #include <QMap>
 #include <QPointer>
 #include <QPushButton>
@@ -153,6 +154,9 @@ answer ask_or_cancel(const QString &title, const QString &text, message_icon ico
 static QString run_file_dialog(QFileDialog &dialog)
 {
     dialog.setViewMode(QFileDialog::List); // the details are cut off, and their types and dates are in English
+    // Qt's list of completions takes the keyboard from the input method, which garbles the name being typed.
+    for (QLineEdit *field : dialog.findChildren<QLineEdit *>())
+        field->setCompleter(nullptr);
     if (run_dialog(dialog) != QDialog::Accepted)
         return {};
     QSettings().setValue("files/folder", dialog.directory().absolutePath());

@@ -341,6 +341,7 @@ TEST_F(export_test, asks_for_the_file)
         return [this, answer](QDialog &dialog) {
             auto &files = dynamic_cast<QFileDialog &>(dialog);
             EXPECT_TRUE(files.selectedFiles().value(0).endsWith("/收入-支出.xls"));
+            EXPECT_EQ(files.findChild<QLineEdit *>("fileNameEdit")->completer(), nullptr) << "it garbles pinyin";
             files.selectFile(path);
             return answer;
         };
