@@ -6,6 +6,7 @@
 #include "runtime/window/date_picker.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/drop_down.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/number_field.h"
 #include <QGridLayout>
 
@@ -201,7 +202,7 @@ bool record_form::take_fields()
 
 void record_form::keyPressEvent(QKeyEvent *event)
 {
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
+    if (is_enter(*event)) {
         const auto current = std::ranges::find(fields, focusWidget(), &placed_field::widget);
         if (current != fields.end() && current->described.at_enter && take_fields())
             current->described.at_enter(*this);

@@ -4,6 +4,7 @@
 #include "forms/list_output.h"
 #include "forms/record_form.h"
 #include "runtime/window/controls.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/wait.h"
 #include <QKeyEvent>
 #include <QRegularExpression>
@@ -168,9 +169,8 @@ void report_window::connect_rows()
 // The grid would take Enter for a step to the next field.
 bool report_window::eventFilter(QObject *watched, QEvent *event)
 {
-    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
-    const bool opens = (key == Qt::Key_Return || key == Qt::Key_Enter) && watched == &rows && rows.row_count() > 0
-                       && (page().opens || !edit_button->isHidden());
+    const bool enter = event->type() == QEvent::KeyPress && is_enter(*static_cast<QKeyEvent *>(event));
+    const bool opens = enter && watched == &rows && rows.row_count() > 0 && (page().opens || !edit_button->isHidden());
     if (opens)
         open_row();
     return opens || window::eventFilter(watched, event);

@@ -2,6 +2,7 @@
 #include "forms/bill_window.h"
 #include "forms/choices.h"
 #include "runtime/window/controls.h"
+#include "runtime/window/keys.h"
 #include <QKeyEvent>
 
 namespace {
@@ -65,7 +66,7 @@ w_query_struct::w_query_struct(const QString &) : QDialog(QApplication::activeWi
 // Enter leads from the product to its quantity, and applies there.
 void w_query_struct::keyPressEvent(QKeyEvent *event)
 {
-    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+    if (!is_enter(*event))
         QDialog::keyPressEvent(event);
     else if (sle_1.hasFocus())
         apply();

@@ -7,6 +7,7 @@
 #include "forms/numbers.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/number_field.h"
 #include <QApplication>
 #include <QCheckBox>
@@ -77,7 +78,7 @@ w_repair_settle::w_repair_settle(const QString &ticket, const number &quote) : Q
 // Enter walks the fields, as in all windows; a dialog would save at once.
 void w_repair_settle::keyPressEvent(QKeyEvent *event)
 {
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    if (is_enter(*event))
         focusNextChild();
     else
         QDialog::keyPressEvent(event);
