@@ -32,7 +32,7 @@ private:
 };
 
 /// Starts with the current moment. Digits, Up and Down change the day; Enter goes on to the next field.
-/// Who types on past the day types a whole date, as 20261101 or 2026-11-1. A day that doesn't exist is refused.
+/// More than two digits are read as a whole date: 20261101 or 2026-11-1. A day that doesn't exist is refused.
 class uo_comctl_datetime : public QDateTimeEdit, public typed_field {
     Q_OBJECT
 public:
