@@ -100,17 +100,17 @@ void sector_plan::write_allocation_table(QDataStream &out) const
     }
 }
 
-bool write_compound_file(QIODevice &file, const QString &stream, const QByteArrayList &pieces)
+bool write_compound_file(QIODevice &file, const QString &stream, const QByteArrayList &chunks)
 {
     quint64 size = 0;
-    for (const QByteArray &piece : pieces)
-        size += quint64(piece.size());
+    for (const QByteArray &chunk : chunks)
+        size += quint64(chunk.size());
     const sector_plan plan(size);
     QDataStream out(&file);
     out.setByteOrder(QDataStream::LittleEndian);
     plan.write_header(out);
-    for (const QByteArray &piece : pieces)
-        out.writeRawData(piece.constData(), int(piece.size()));
+    for (const QByteArray &chunk : chunks)
+        out.writeRawData(chunk.constData(), int(chunk.size()));
     const QByteArray rest(qsizetype(plan.data * quint64(sector) - size), '\0');
     out.writeRawData(rest.constData(), int(rest.size()));
     if (plan.small_table) {

@@ -3,5 +3,5 @@
 #include <QByteArrayList>
 #include <QIODevice>
 
-/// Writes a compound file that holds one stream, its bytes given in pieces. False when not all was taken.
-bool write_compound_file(QIODevice &file, const QString &stream, const QByteArrayList &pieces);
+/// Writes a compound file that holds one stream, its bytes given in chunks. False when not all was taken.
+bool write_compound_file(QIODevice &file, const QString &stream, const QByteArrayList &chunks);

@@ -108,8 +108,9 @@ TEST_P(hidden_costs, change_nothing_that_a_report_shows)
     std::vector<listed_page> pages = all_report_pages(story::all_days);
     pages.push_back({"w_report_day_query_mx", 0, {{"rq", story::november.last}}}); // the day of the other kinds
     for (size_t at = size_t(GetParam()); at < pages.size(); at += shares) {
-        if (!pages[at].window.startsWith("tested_"))
-            EXPECT_EQ(telling_of_costs(pages[at]), QStringList()) << pages[at].name().toStdString();
+        if (pages[at].window.startsWith("tested_"))
+            continue;
+        EXPECT_EQ(telling_of_costs(pages[at]), QStringList()) << pages[at].name().toStdString();
     }
 }
 INSTANTIATE_TEST_SUITE_P(all, hidden_costs, testing::Range(0, shares));

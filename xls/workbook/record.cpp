@@ -1,14 +1,14 @@
 #include "xls/workbook/record.h"
 
-// The length field of the first piece counts without its header, so that piece holds 4 bytes less.
+// The length field of the first chunk counts without its header, so that chunk holds 4 bytes less.
 void split_record(QByteArray &stream, qsizetype start)
 {
     const QByteArray rest = stream.sliced(start + record_limit);
     stream.truncate(start + record_limit);
     qToLittleEndian(u16(record_limit - 4), stream.data() + start + 2);
     for (qsizetype at = 0; at < rest.size(); at += record_limit) {
-        const QByteArray piece = rest.sliced(at, std::min(record_limit, rest.size() - at));
-        add_bytes(stream, record_id::continuation, u16(piece.size()), piece);
+        const QByteArray chunk = rest.sliced(at, std::min(record_limit, rest.size() - at));
+        add_bytes(stream, record_id::continuation, u16(chunk.size()), chunk);
     }
 }
 

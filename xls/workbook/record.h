@@ -89,7 +89,7 @@ void add_bytes(QByteArray &stream, const part &...parts)
     ((record_parts::put(to, parts), to += record_parts::size(parts)), ...);
 }
 
-/// Splits the stream's last record, which begins at `start`, into pieces within the limit.
+/// Splits the stream's last record, which begins at `start`, into chunks within the limit.
 void split_record(QByteArray &stream, qsizetype start);
 
 template<class... part>

@@ -42,12 +42,12 @@ QByteArray n_cst_sst::of_store_sst(quint32 stream_position)
             istr_buckets.push_back({stream_position + quint32(stream.size()), quint16(stream.size() - record)});
         add_bytes(stream, u16(text.size()), u8(1));
         for (qsizetype written = 0;;) {
-            qsizetype piece = std::min(text.size() - written, room() / 2);
+            qsizetype chunk = std::min(text.size() - written, room() / 2);
             // Readers decode each record by itself: a character of two units stays whole.
-            if (written + piece < text.size() && text[written + piece - 1].isHighSurrogate())
-                --piece;
-            add_bytes(stream, QStringView(text).sliced(written, piece));
-            written += piece;
+            if (written + chunk < text.size() && text[written + chunk - 1].isHighSurrogate())
+                --chunk;
+            add_bytes(stream, QStringView(text).sliced(written, chunk));
+            written += chunk;
             if (written == text.size())
                 break;
             end_record();
