@@ -343,14 +343,11 @@ save_outcome bill_window::save()
 
 bool bill_window::write(const bill_header &bill)
 {
-    try {
+    const auto save_while_waiting = [&] {
         const w_tipsabc wait("正在保存,请稍候.....");
         save_bill(kind, bill, stores());
-        return true;
-    } catch (const database_error &error) {
-        message_box("错误信息", "保存失败!", failure_icon, error.text());
-        return false;
-    }
+    };
+    return saves(save_while_waiting, "错误信息", failure_icon);
 }
 
 void bill_window::tell_difference(const bill_header &bill)

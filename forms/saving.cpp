@@ -6,15 +6,12 @@ bool save_is_confirmed() { return ask("", "是否确认保存单据?", message_i
 
 bool try_commit(const std::function<void()> &writes, const QString &failure_title, message_icon icon)
 {
-    try {
+    const auto as_one_unit = [&] {
         unit_of_work unit;
         writes();
         unit.commit();
-        return true;
-    } catch (const database_error &error) {
-        message_box(failure_title, "保存失败!", icon, error.text());
-        return false;
-    }
+    };
+    return saves(as_one_unit, failure_title, icon);
 }
 
 bool may_close_unsaved(const QString &title, const QString &question, const std::function<save_outcome()> &save)

@@ -112,13 +112,13 @@ void message_box(const QString &title, const QString &text, message_icon icon, c
     run_message(title, text, icon, QMessageBox::Ok, reason);
 }
 
-bool saves(const std::function<void()> &save)
+bool saves(const std::function<void()> &save, const QString &failure_title, message_icon icon)
 {
     try {
         save();
         return true;
     } catch (const database_error &error) {
-        message_box("错误", "保存失败!", message_icon::stop, error.text());
+        message_box(failure_title, "保存失败!", icon, error.text());
         return false;
     }
 }

@@ -14,7 +14,8 @@ void message_box(const QString &title, const QString &text, message_icon icon = 
                  const QString &reason = {});
 
 /// Runs a save; false when the database refused it and the operator has read why.
-bool saves(const std::function<void()> &save);
+bool saves(const std::function<void()> &save, const QString &failure_title = "错误",
+           message_icon icon = message_icon::stop);
 
 /// Yes or No; No is the default unless told otherwise, and what closing the box means.
 bool ask(const QString &title, const QString &text, message_icon icon = message_icon::question,
