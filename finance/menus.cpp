@@ -2,6 +2,7 @@
 
 #include "finance/backup.h"
 #include "finance/help.h"
+#include "forms/gate.h"
 #include "runtime/window/window.h"
 
 const std::vector<menu_item> &m_main()
@@ -245,3 +246,18 @@ menu_item menu_item::hidden() const
     changed.visible = false;
     return changed;
 }
+
+void menu_item::pick() const
+{
+    if (action)
+        return action();
+    std::optional<entrance> to = entrance_to(window);
+    if (!to)
+        return;
+    if (function)
+        to->function = function;
+    to->needs_set &= asks_for_set;
+    enter(*to);
+}
+
+void of_openwindow(const QString &class_name) { open_window(class_name, "窗口参数"); }

@@ -1,5 +1,6 @@
 #include "forms/report.h"
 
+#include "forms/gate.h"
 #include "forms/report_window.h"
 #include "runtime/window/dialogs.h"
 
@@ -33,4 +34,9 @@ report_action open_detail(const char *class_name, const QStringList &columns, co
 report_action open_day(const char *class_name)
 {
     return [=](report_window &shown) { open_window(class_name, as_parameter(shown.current({"rq"}))); };
+}
+
+report_action open_as_in_menu(const char *class_name)
+{
+    return [=](report_window &) { enter(entrance_to(class_name).value()); };
 }

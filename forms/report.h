@@ -100,3 +100,6 @@ report_action open_detail(const char *class_name, const QStringList &columns, co
 
 /// Opens a detail window with the day `rq` of the current row as its only key.
 report_action open_day(const char *class_name);
+
+/// Opens a window of the menu, behind the right that it needs there.
+report_action open_as_in_menu(const char *class_name);

@@ -1,4 +1,5 @@
 // Trade and money month by month.
+#include "core/bills/sales.h"
 #include "core/figures/today.h"
 #include "forms/report_window.h"
 #include "report/business_queries.h"
@@ -40,10 +41,10 @@ static const definition business_months = grid("business_months", QString(R"(
                round(moved_so_far - moved + %2, 6) AS money_account, round(moved_so_far + %3, 6) AS money_sum,
                ifnull((SELECT round(sum(zkje) - ifnull(sum(sl * abs(xscb)), 0), 6)
                        FROM bill_line INDEXED BY bill_line_profit
-                       WHERE cac_name = :cac_name AND rq >= first AND rq < behind AND types IN ('销售', '销售退货')),
-                      0) AS money_ml
+                       WHERE cac_name = :cac_name AND rq >= first AND rq < behind AND %5), 0) AS money_ml
         FROM running WHERE month LIKE :year ORDER BY first)")
-        .arg(ledger_changes("money_cred", "money_debt"), opening_funds("first"), opening_funds("behind"), is_owed))
+        .arg(ledger_changes("money_cred", "money_debt"), opening_funds("first"), opening_funds("behind"), is_owed,
+             is_sale))
     .column("rq", "月份").width(66)
     .column("money_account", "月初资金", amount_format).width(104)
     .column("money_sum", "月末资金", amount_format).width(104)

@@ -1,19 +1,20 @@
 // Sales by day, and the lines of one day.
+#include "core/bills/sales.h"
 #include "forms/report_window.h"
 
 // clang-format off
 
 // Quantity, amount and profit are those of the lines; total and received those of the bills.
-static const definition sales_days = grid("sales_days", R"(
+static const definition sales_days = grid("sales_days", QString(R"(
         SELECT day AS rq, sum(sl) AS xssl, sum(zkje) AS xsje, sum(total) AS je_sum, sum(received) AS je_income,
                round(sum(zkje) - sum(cost), 6) AS je_cha
         FROM (SELECT substr(rq, 1, 10) AS day, sl, zkje, sl * abs(xscb) AS cost, 0 AS total, 0 AS received
               FROM bill_line INDEXED BY bill_line_profit
-              WHERE cac_name = :cac_name AND rq >= :first AND rq < :end AND types IN ('销售', '销售退货')
+              WHERE cac_name = :cac_name AND rq >= :first AND rq < :end AND %1
               UNION ALL
               SELECT substr(rq, 1, 10), 0, 0, 0, account_rec, ready_money FROM bill INDEXED BY bill_kind
-              WHERE cac_name = :cac_name AND rq >= :first AND rq < :end AND types IN ('销售', '销售退货'))
-        GROUP BY day ORDER BY day)")
+              WHERE cac_name = :cac_name AND rq >= :first AND rq < :end AND %1)
+        GROUP BY day ORDER BY day)").arg(is_sale))
     .column("rq", "日期").width(100)
     .column("xssl", "销售数量", quantity_format).width(140).total()
     .column("xsje", "销售金额", amount_format).width(140).total()
@@ -27,12 +28,12 @@ static const register_report daily_sales("w_ware_sales_date", {
     .sort_caption = "按日期倒序(&O)",
     .hint = "提示：选择日期范围后点击‘查询’按钮，双击日期查询当日销售明细。", .wait = counting});
 
-static const definition day_sales = grid("sales_days.lines", R"(
+static const definition day_sales = grid("sales_days.lines", QString(R"(
         SELECT l.bh, l.types, khmc, spmc, ggxh, ggdw, mdmc, sl AS xssl, spsj, nullif(zk, 1) AS zk, zkje AS xsje
         FROM bill_line l INDEXED BY bill_line_date CROSS JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh
-        WHERE l.cac_name = :cac_name AND l.rq >= :rq AND l.rq < date(:rq, '+1 day') AND l.types IN ('销售', '销售退货')
+        WHERE l.cac_name = :cac_name AND l.rq >= :rq AND l.rq < date(:rq, '+1 day') AND l.%1
             AND :khmc IN ('', khmc) AND :spmc IN ('', spmc)
-        ORDER BY l.rq, l.bh, idbh)")
+        ORDER BY l.rq, l.bh, idbh)").arg(is_sale))
     .column("bh", "单据编号").width(124)
     .column("types", "单据类型").width(76)
     .column("khmc", "客户名称").width(220)

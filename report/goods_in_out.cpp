@@ -1,4 +1,5 @@
 // What was bought and sold of each product, and who bought one of them. Both are net of returns.
+#include "core/bills/sales.h"
 #include "forms/report_window.h"
 
 // clang-format off
@@ -24,13 +25,13 @@ static const register_report in_out("w_stock_sales_query", {
     .sort_caption = "按分类排序(&O)",
     .hint = "提示：双击选中行可查询该商品的客户销售明细", .wait = counting});
 
-static const definition sales_of_product = grid("sales_of_product", R"(
+static const definition sales_of_product = grid("sales_of_product", QString(R"(
         SELECT l.rq, l.bh, l.types, khmc, mdmc, sl AS xssl, spsj, zkje AS xsje, abs(xscb) AS spjj,
                sl * abs(xscb) AS jhje
         FROM bill_line l INDEXED BY bill_line_prices CROSS JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh
-        WHERE l.cac_name = :cac_name AND spmc = :spmc AND l.types IN ('销售', '销售退货') AND l.rq >= :first
+        WHERE l.cac_name = :cac_name AND spmc = :spmc AND l.%1 AND l.rq >= :first
             AND l.rq < :end AND ifnull(spbh, '') = ifnull(:spbh, '') AND :khmc IN ('', khmc)
-        ORDER BY l.rq, l.id)")
+        ORDER BY l.rq, l.id)").arg(is_sale))
     .column("rq", "日期", date_format)
     .column("bh", "单据编号").width(124)
     .column("types", "单据类型").width(80)

@@ -1,5 +1,4 @@
 // The lines of purchases, sales, returns and transfers of a period, found by product.
-#include "forms/gate.h"
 #include "forms/report_window.h"
 
 // clang-format off
@@ -53,15 +52,11 @@ static const register_report purchases("w_ware_stock_query", {
     .title = "进货明细表（商品名称）", .choosers = {chooser_of::suppliers(), chooser_of::product_keyword()},
     .pages = {{.rows = &purchased}}, .hint = keyword_hint});
 
-static void open_sales_summary(report_window &)
-{
-    enter({right::goods_sales_summary, "货品销售汇总查看", "w_ware_sales_khmc"});
-}
-
 static const definition sales_lines = sold(lines_of_kind("sales_query", "销售", "客户名称", of_product_and_party));
 static const register_report sales("w_ware_sales_query", {
     .title = "销售明细表（商品名称）", .choosers = {chooser_of::customers(), chooser_of::product_keyword()},
-    .pages = {{.rows = &sales_lines}}, .buttons = {{"货品销售汇总表(&H)", open_sales_summary}}, .hint = keyword_hint});
+    .pages = {{.rows = &sales_lines}}, .buttons = {{"货品销售汇总表(&H)", open_as_in_menu("w_ware_sales_khmc")}},
+    .hint = keyword_hint});
 
 static report history_of(const char *title, const definition &lines, const chooser &product, const char *hint)
 {

@@ -76,6 +76,7 @@ static const definition by_supplier = with_sales_columns(grid("sales_analysis.su
 
 // The class goes by the share of all sales that a product and those before it make up: A up to 75 %, B up to 95 %,
 // C below 100 %. Shares are compared without dividing, so that these bounds are met exactly.
+// Here `spbh` is no article number: it holds the class.
 static const definition by_class = with_sales_columns(product_grid("sales_analysis.abcz", with_profit(QString(R"(
         WITH sold AS (
             SELECT spmc, ifnull(splb, '') AS splb, %1
@@ -102,8 +103,10 @@ static report_page sales_page(const char *name, const definition &rows, const ch
 
 // Against the stock
 
-/// The products that meet the condition. Here xssl is today's stock at cost, and `cover` is for how many weeks of
-/// the period's sales it lasts. `place` ranks a product by its sales among all `products`.
+/// The products that meet the condition. These pages keep the column names of the others, and two mean something else:
+/// `xssl` is no quantity sold but today's stock at cost, and `spbh` is no article number but the status `mark`.
+/// `cover` is for how many weeks of the period's sales the stock lasts. `place` ranks a product by its sales among
+/// all `products`.
 static definition_builder turnover(const char *name, const char *mark, const char *condition)
 {
     return with_profit_columns(product_grid(name, with_profit(QString(R"(

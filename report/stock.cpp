@@ -1,5 +1,4 @@
 // Own stock as it stands, and what it is worth.
-#include "forms/gate.h"
 #include "forms/report_window.h"
 
 // clang-format off
@@ -79,20 +78,15 @@ static report_page overview_page(const char *name, const definition &rows, const
             .hint = "提示：双击选中行可查询商品进出仓库明细", .after = offer_to_hide_zero("sl"), .opens = opens};
 }
 
-static report_button leading_to(const char *caption, const entrance &to)
-{
-    return {caption, [to](report_window &) { enter(to); }};
-}
-
 static const register_report overview("w_stock_sales_group", {
     .title = "库存一览表", .days = period::none,
     .pages = {overview_page("按商品名称查询", stock_by_name, open_detail("w_stock_sales_spmc", {"spmc"}, {{"view", "名称"}})),
               overview_page("按商品明细查询", stock_in_detail, open_moves_of_place)},
     .sort_caption = by_quantity,
-    .buttons = {leading_to("商品查询(&N)", {right::stock_list, "库存一览表查询", "w_stock_sales_query_spmc"}),
-                leading_to("仓库查询(&K)", {right::stock_list, "库存一览表查询", "w_stock_sales_query_mdmc"}),
-                leading_to("分类查询(&L)", {right::stock_list, "库存一览表查询", "w_stock_sales_query_splb"}),
-                leading_to("库存分类查询(&T)", {right::stock_summary, "库存分类报表查询", "w_stock_sales_splb"})},
+    .buttons = {{"商品查询(&N)", open_as_in_menu("w_stock_sales_query_spmc")},
+                {"仓库查询(&K)", open_as_in_menu("w_stock_sales_query_mdmc")},
+                {"分类查询(&L)", open_as_in_menu("w_stock_sales_query_splb")},
+                {"库存分类查询(&T)", open_as_in_menu("w_stock_sales_splb")}},
     .hint = "提示：选择查询方式后点击‘查询’按钮。", .wait = counting_stock});
 
 // By warehouse

@@ -1,5 +1,5 @@
 -- The rule by which lines move stock, and the figures that follow from the bills. Made anew whenever
--- this text changes.
+-- this text changes. The program puts in the condition is_sale of core/bills/sales.h.
 
 -- Sets what a line adds to own stock and to the client's deposit.
 CREATE TRIGGER bill_line_changed AFTER UPDATE OF types, flag, flag2, spjj, sl ON bill_line BEGIN
@@ -37,12 +37,6 @@ END;
 CREATE VIEW bill_detail AS
 SELECT l.*, b.khmc, b.itemmc, b.empname, b.ywy
 FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh;
-
--- Sold and returned lines; a return takes its amount, its cost and its profit off.
-CREATE VIEW sale_figures AS
-SELECT *, round(sl * abs(xscb), 6) AS cost, round(zkje - sl * abs(xscb), 6) AS gro_pro
-FROM bill_detail
-WHERE types IN ('销售', '销售退货');
 
 -- Own stock, line by line. Transfers and price adjustments go out and come in again.
 CREATE VIEW stock_move AS
@@ -91,7 +85,7 @@ FROM stock_move WHERE stock <> 0 GROUP BY 1, 2, 3, 4, 5, 6, 7;
 
 -- Where a kind of bill counts, as factors on its stored amounts. `family` is 1 for money that usually comes in.
 CREATE VIEW kind_role AS
-SELECT *, types IN ('销售', '销售退货') AS sells,
+SELECT *, $is_sale AS sells,
        (types IN ('进货', '库存退货')) - (types = '代储收购') AS buys,
        types IN ('营业收入', '其他收入') AS earns,
        types IN ('营业费用', '其他费用') AS spends,
@@ -109,7 +103,7 @@ SELECT cac_name, types, rq, khmc, 0, ready_money FROM payable INDEXED BY payable
 -- Sold and returned lines, for a period. Cost is not rounded line by line: round() costs more than the reading.
 CREATE VIEW sold_line AS
 SELECT cac_name, bh, rq, spmc, spbh, splb, ggxh, mdmc, sl, zkje, sl * abs(xscb) AS cost
-FROM bill_line INDEXED BY bill_line_date WHERE types IN ('销售', '销售退货');
+FROM bill_line INDEXED BY bill_line_date WHERE $is_sale;
 
 -- Money accounts: + comes in, - goes out. A transfer stands under both of its accounts.
 CREATE VIEW money_move AS

@@ -1,5 +1,6 @@
 #include "core/schema/schema.h"
 
+#include "core/bills/sales.h"
 #include "core/figures/lots.h"
 #include "core/session/session.h"
 #include "core/session/settings.h"
@@ -53,7 +54,7 @@ static void drop_figures()
 static void bring_up_to_date(const QStringList &upgrades)
 {
     // If all is up to date, no write lock is taken, so the start never waits for another program.
-    const QString figures = text_of(":/schema/figures.sql");
+    const QString figures = text_of(":/schema/figures.sql").replace("$is_sale", is_sale);
     if (version() == upgrades.size() && SQLCA.get("SELECT text FROM figures_text").text() == figures)
         return;
     // With foreign keys on, an upgrade that rebuilds a table would delete all that hangs on it. They can be

@@ -1,7 +1,5 @@
-// Which right each item of menu and panel needs, and how picking one opens its window.
-#include "finance/menus.h"
+// Which right each window of menu and panel needs. A button that leads to one of them needs the same.
 #include "forms/gate.h"
-#include "runtime/window/window.h"
 
 // Every window that menu or panel lead to: the right that it needs, and the function's name in a refusal.
 static constexpr bool any_time = false, titled = true, with_set = true;
@@ -92,19 +90,10 @@ static constexpr entrance entrances[] = {
     {right::customer_summary, "客户进销汇总表查询", "w_report_in_ex_khmc"},
 };
 
-void menu_item::pick() const
+std::optional<entrance> entrance_to(const char *window)
 {
-    if (action)
-        return action();
-    for (const entrance &each : entrances) {
-        if (qstrcmp(each.window, window))
-            continue;
-        entrance to = each;
-        if (function)
-            to.function = function;
-        to.needs_set &= asks_for_set;
-        return enter(to);
-    }
+    for (const entrance &each : entrances)
+        if (!qstrcmp(each.window, window))
+            return each;
+    return {};
 }
-
-void of_openwindow(const QString &class_name) { open_window(class_name, "窗口参数"); }
