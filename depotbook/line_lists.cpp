@@ -73,7 +73,7 @@ static const register_report by_kind[] = {
 
 // What leaves the deposits and what is paid out count negative. `first` and `end` are the day as a period.
 static const definition depot_days = grid("depot_days", QString(R"(
-        SELECT day AS rq, day AS first, date(day, '+1 day') AS "end",
+        SELECT day AS rq, day AS first, %3 AS "end",
                sum(deposit) AS xssl, round(sum(deposit * spjj), 6) AS xsje, sum(sl_in) AS sl_in, sum(sl_out) AS sl_out,
                sum(account_rec) AS je_sum, sum(ready_money) AS je_income,
                round(sum(account_rec) - sum(ready_money), 6) AS je_cha
@@ -82,7 +82,7 @@ static const definition depot_days = grid("depot_days", QString(R"(
               WHERE cac_name = :cac_name AND types IN (%1) AND rq >= :first AND rq < :end
               UNION ALL
               SELECT date(rq), deposit, spjj, sl_in, sl_out, 0, 0 FROM (%2))
-        GROUP BY day ORDER BY day)").arg(all_kinds, lines_of(all_kinds)))
+        GROUP BY day ORDER BY day)").arg(all_kinds, lines_of(all_kinds), end_of("day", "day")))
     .column("rq", "日期", date_format)
     .column("xssl", "代储增减数量", quantity_format).width(112).total()
     .column("xsje", "代储增减金额", amount_format).width(112).total().cost()

@@ -39,19 +39,23 @@ print_setup setup_of_list(const datastore &shown)
     return setup;
 }
 
+static QString made_by()
+{
+    return QString("制表：%1  %2").arg(gstr_login.operator_name, QDate::currentDate().toString(Qt::ISODate));
+}
+
 void preview_list(const datastore &shown, const QString &title, const QString &period, bool may_export)
 {
     datastore form(shown.row_count() > 0 ? list_form : empty_list_form);
     form.set_caption("dwmc", load_company_details().dwmc);
     form.set_caption("title", title);
     form.set_caption("period", period);
-    form.set_caption("printed",
-                     QString("制表：%1  %2").arg(gstr_login.operator_name, QDate::currentDate().toString(Qt::ISODate)));
+    form.set_caption("printed", made_by());
     w_print_preview preview({title, shown, &form}, setup_of_list(shown));
     QObject::connect(&preview, &w_print_preview::setup_changed,
                      [&](const print_setup &setup) { setup.keep_for(paper_setting(shown)); });
     preview.cb_excel.setVisible(may_export);
-    QObject::connect(&preview.cb_excel, &QPushButton::clicked, [&] { export_to_excel(shown, title, {title, period}); });
+    QObject::connect(&preview.cb_excel, &QPushButton::clicked, [&] { export_with_heading(shown, title, period); });
     run_dialog(preview);
 }
 
@@ -65,4 +69,11 @@ void export_to_excel(const datastore &shown, const QString &title, const QString
     converter.of_set_paper(setup_of_list(shown).sheet);
     converter.of_set_title(above.isEmpty() || shown.row_count() > 0 ? above : above + QStringList(nothing_found_text));
     converter.of_export(shown, path);
+}
+
+void export_with_heading(const datastore &shown, const QString &title, const QString &period)
+{
+    QStringList above{title, period, (load_company_details().dwmc + "　" + made_by()).trimmed()};
+    above.removeAll("");
+    export_to_excel(shown, title, above);
 }

@@ -12,9 +12,10 @@ void preview_list(const datastore &shown, const QString &title, const QString &p
 /// The paper of a list, as the operator left it.
 print_setup setup_of_list(const datastore &shown);
 
-/// Asks for a file and writes the list there; the title proposes its name. A report says above its rows
-/// what they are and what they cover.
+/// Asks for a file and writes the list there, below these lines; the title proposes its name.
 void export_to_excel(const datastore &shown, const QString &title, const QStringList &above = {});
+/// The same with all that stands above the list on paper: title, what it covers, company, operator and day.
+void export_with_heading(const datastore &shown, const QString &title, const QString &period);
 /// The same for a grid on the screen: the cell that is being typed in counts too.
 inline void export_to_excel(datawindow &shown, const QString &title)
 {

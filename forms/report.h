@@ -2,12 +2,14 @@
 // The struct `report` describes a list or report; report_window shows it. One SELECT gives the rows of each page.
 //
 // Queries take their arguments by name:
-//   :first, :end   the period's first day and the day after its last, 'yyyy-MM-dd'; '' and '9999' without a period
+//   :first, :end   the period's first day and the day after its last, 'yyyy-MM-dd'; without a period
+//                  '' and after_all_days
 //   :today
 //   each chooser and each key under its name, '' where nothing is chosen
 #include "forms/choices.h"
 #include "forms/saved_bills.h"
 #include "runtime/datawindow/arguments.h"
+#include "runtime/value/days.h"
 
 class report_window;
 using report_action = std::function<void(report_window &)>;

@@ -135,12 +135,19 @@ QLayout *report_window::lay_out_actions()
         printed_bill = current_bill();
         print_saved_bill(*page().bills, printed_bill, class_name());
     });
-    sort_button = button(record.sort_caption, [this] {
+    // Alt+letter leaves the cursor in its field, and what is typed there may narrow the rows.
+    const auto rows_button = [this](const char *caption, auto action) {
+        return button(caption, [this, action] {
+            if (take_typed())
+                action();
+        });
+    };
+    sort_button = rows_button(record.sort_caption, [this] {
         rows.sort(page().button_order);
         rows.go_to(0);
     });
-    print_button = button("打印(&P)", [this] { preview_list(rows, heading(), coverage()); });
-    excel_button = button("导出 Excel(&E)", [this] { export_to_excel(rows, heading(), {heading(), coverage()}); });
+    print_button = rows_button("打印(&P)", [this] { preview_list(rows, heading(), coverage()); });
+    excel_button = rows_button("导出 Excel(&E)", [this] { export_with_heading(rows, heading(), coverage()); });
     close_button = button("关闭(&C)", [this] { close(); });
     QList<QWidget *> left{edit_button, delete_button, print_bill_button, sort_button};
     for (const report_button &each : record.buttons)
@@ -182,7 +189,7 @@ void report_window::load(const QString &parameter)
 {
     keys = from_parameter(parameter);
     if (const QDate first = day_of(keys.value("first")); first.isValid() && record.days != period::none) {
-        set_period(first, day_of(keys.take("end")).addDays(-1));
+        set_period(first, day_before(keys.take("end").text()));
         keys.remove("first");
     }
     if (keys.contains("view"))
@@ -202,6 +209,15 @@ void report_window::load(const QString &parameter)
         field(record.choosers.front().name).setFocus();
 }
 
+// Opened from its row again, it starts anew. Opened from the menu, it keeps what the operator has chosen.
+void report_window::reopen(const QString &parameter)
+{
+    if (parameter.isEmpty())
+        read_again();
+    else
+        load(parameter);
+}
+
 void report_window::set_period(QDate first, QDate last)
 {
     first_day.of_setdatetime(first.startOfDay());
@@ -211,9 +227,8 @@ void report_window::set_period(QDate first, QDate last)
 arguments report_window::period_arguments() const
 {
     if (record.days == period::none)
-        return {{"first", keys.value("first", "")}, {"end", keys.value("end", "9999")}};
-    return {{"first", first_day.date().toString(Qt::ISODate)},
-            {"end", last_day.date().addDays(1).toString(Qt::ISODate)}};
+        return {{"first", keys.value("first", "")}, {"end", keys.value("end", after_all_days)}};
+    return {{"first", first_day.date().toString(Qt::ISODate)}, {"end", day_after(last_day.date())}};
 }
 
 drop_down &report_window::field(const QString &chooser_name)
@@ -287,7 +302,11 @@ void report_window::turn_to(int index)
     sort_button->setVisible(may_sort(rows, page().button_order));
 }
 
-void report_window::query(const arguments &more) { show_page(page_named(view.text()), more); }
+void report_window::query(const arguments &more)
+{
+    if (take_typed()) // a typed choice may change the view
+        show_page(page_named(view.text()), more);
+}
 
 void report_window::show_page(int index, const arguments &more)
 {
@@ -389,7 +408,7 @@ QString report_window::coverage() const
         const QString text = last_arguments.value(each.name).text();
         add(each.label, each.match == matching::keyword ? text.mid(1, text.size() - 2) : text);
     }
-    const QDate first = day_of(last_arguments.value("first")), last = day_of(last_arguments.value("end")).addDays(-1);
+    const QDate first = day_of(last_arguments.value("first")), last = day_before(last_arguments.value("end").text());
     if (first.isValid() && last.isValid())
         add("日期", first.toString(Qt::ISODate) + (first == last ? "" : " 至 " + last.toString(Qt::ISODate)));
     return parts.join("　");

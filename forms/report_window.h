@@ -16,6 +16,7 @@ public:
 
     /// The parameter holds keys (as_parameter). Those named like a chooser, `first`, `end` and `view` set their fields.
     void load(const QString &parameter) override;
+    void reopen(const QString &parameter) override;
     void printa4() override { print_bill(printed_bill); }
     QSize sizeHint() const override;
 

@@ -22,7 +22,7 @@ static const definition business_days = grid("business_days", QString(R"(
                        WHERE b.cac_name = :cac_name AND b.types = k.types AND b.rq < :first), 0))
                    FROM bill_kinds k WHERE money <> 0), 6) AS je_cha
         FROM opened ORDER BY day)")
-        .arg(ledger_changes("je_cred", "je_debt"), dated_records(), opening_funds("date(day, '+1 day')")))
+        .arg(ledger_changes("je_cred", "je_debt"), dated_records(), opening_funds(end_of("day", "day"))))
     .column("rq", "日期").width(84)
     .column("djsl", "单数", whole_format).width(42).total()
     .column("je_qc", "建账金额", amount_format).width(84)
@@ -45,7 +45,7 @@ static const register_report by_day("w_report_day_query", {
     .hint = "提示：选择日期范围后点击‘查询’按钮，双击日期查询当日单据。", .wait = counting});
 
 static const definition day_bills = bills_and_opening_debts("business_days.bills", "bill_date",
-    "rq >= :rq AND rq < date(:rq, '+1 day') AND (:every_party OR ifnull(khmc, '') = :khmc)");
+    QString("rq >= :rq AND rq < %1 AND (:every_party OR ifnull(khmc, '') = :khmc)").arg(end_of("day", ":rq")));
 
 static void show_whole_day(report_window &shown) { shown.query({{"every_party", 1}}); }
 

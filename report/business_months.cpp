@@ -10,10 +10,9 @@
 // funds run on through all years.
 static const definition business_months = grid("business_months", QString(R"(
         WITH RECURSIVE months(first, behind) AS (
-            SELECT date(min(rq), 'start of month'), date(min(rq), 'start of month', '+1 month') FROM bill
-            WHERE cac_name = :cac_name
+            SELECT first, %6 FROM (SELECT date(min(rq), 'start of month') AS first FROM bill WHERE cac_name = :cac_name)
             UNION ALL
-            SELECT behind, date(behind, '+1 month') FROM months
+            SELECT behind, %7 FROM months
             WHERE behind <= (SELECT max(rq) FROM bill WHERE cac_name = :cac_name)),
         by_kind AS MATERIALIZED (
             SELECT first, behind, k.*,
@@ -24,7 +23,7 @@ static const definition business_months = grid("business_months", QString(R"(
                     WHERE cac_name = :cac_name AND b.types = k.types AND rq >= first AND rq < behind) AS ready_money
             FROM months, kind_role k WHERE k.types <> '期初库存'
             UNION ALL
-            SELECT first, date(first, '+1 month'), k.*, 0, paid
+            SELECT first, %6, k.*, 0, paid
             FROM (SELECT date(rq, 'start of month') AS first, types, sum(ready_money) AS paid FROM opening_debt
                   WHERE cac_name = :cac_name AND rq <> '' GROUP BY first, types) o
                  CROSS JOIN kind_role k ON k.types = o.types),
@@ -44,7 +43,7 @@ static const definition business_months = grid("business_months", QString(R"(
                        WHERE cac_name = :cac_name AND rq >= first AND rq < behind AND %5), 0) AS money_ml
         FROM running WHERE month LIKE :year ORDER BY first)")
         .arg(ledger_changes("money_cred", "money_debt"), opening_funds("first"), opening_funds("behind"), is_owed,
-             is_sale))
+             is_sale, end_of("month", "first"), end_of("month", "behind")))
     .column("rq", "月份").width(66)
     .column("money_account", "月初资金", amount_format).width(104)
     .column("money_sum", "月末资金", amount_format).width(104)

@@ -28,7 +28,7 @@ definition_builder bills_and_opening_debts(const char *name, const char *index, 
 {
     return grid(name, QString(R"(
         SELECT b.*, CASE WHEN money = 0 AND (ledger IS NULL OR %4 IS NOT true) THEN NULL
-                         WHEN class IN ('是', '否') OR b.bh = b.types THEN ifnull(ready_money, 0)
+                         WHEN b.bh = b.types THEN ifnull(ready_money, 0)
                          ELSE iif(buys < 0, -1, 1) * ifnull(account_rec, 0) END AS money_sum,
                nullif(max(money * ready_money, 0), 0) AS money_income,
                nullif(max(-money * ready_money, 0), 0) AS money_outlay
@@ -51,7 +51,7 @@ definition_builder bills_and_opening_debts(const char *name, const char *index, 
         .column("demo", "备注").width(160);
 }
 
-QString opening_funds(const char *before)
+QString opening_funds(const QString &before)
 {
     return QString(R"(ifnull((SELECT sum(ready_money) FROM money_journal INDEXED BY money_journal_bill
                               WHERE cac_name = :cac_name AND bh = '期初现金' AND rq < %1), 0))").arg(before);

@@ -12,7 +12,7 @@ QString dated_records();
 QString ledger_changes(const char *receivable, const char *payable);
 
 /// An expression: the opening funds that are dated before this day.
-QString opening_funds(const char *before);
+QString opening_funds(const QString &before);
 
 /// A list of bills of all kinds, and opening debts. Those that touch neither money nor a ledger show no amount, for
 /// a transfer's or a loss's total is a cost.

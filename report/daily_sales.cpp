@@ -31,9 +31,9 @@ static const register_report daily_sales("w_ware_sales_date", {
 static const definition day_sales = grid("sales_days.lines", QString(R"(
         SELECT l.bh, l.types, khmc, spmc, ggxh, ggdw, mdmc, sl AS xssl, spsj, nullif(zk, 1) AS zk, zkje AS xsje
         FROM bill_line l INDEXED BY bill_line_date CROSS JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh
-        WHERE l.cac_name = :cac_name AND l.rq >= :rq AND l.rq < date(:rq, '+1 day') AND l.%1
+        WHERE l.cac_name = :cac_name AND l.rq >= :rq AND l.rq < %2 AND l.%1
             AND :khmc IN ('', khmc) AND :spmc IN ('', spmc)
-        ORDER BY l.rq, l.bh, idbh)").arg(is_sale))
+        ORDER BY l.rq, l.bh, idbh)").arg(is_sale, end_of("day", ":rq")))
     .column("bh", "单据编号").width(124)
     .column("types", "单据类型").width(76)
     .column("khmc", "客户名称").width(220)

@@ -39,11 +39,11 @@ static const register_report by_account("w_report_day_bank_query", {
 
 // A row for each figure: seven receipts, seven payments, their totals, the funds and the two ledgers.
 // The funds at a month's end are today's, less what came after it.
-static const definition period_sheet = grid("period_sheet", R"(
+static const definition period_sheet = grid("period_sheet", QString(R"(
         WITH periods(n, first, behind) AS (
             VALUES (1, date(:today, 'start of month'), date(:today, 'start of month', '+1 month')),
                    (2, date(:today, 'start of month', '-1 month'), date(:today, 'start of month')),
-                   (3, '', '9999')),
+                   (3, '', '%1')),
         by_kind AS MATERIALIZED (
             SELECT n, family, money,
                    iif(class IS NULL, iif(family > 0, '退货及代储收款', '退货及代储付款'), k.types) AS item,
@@ -79,7 +79,7 @@ static const definition period_sheet = grid("period_sheet", R"(
         FROM entries GROUP BY item
         ORDER BY instr('销售 收回欠款 预收货款 营业收入 其他收入 借入款项 退货及代储收款 收入合计
                         进货 支付欠款 预付货款 营业费用 其他费用 借出款项 退货及代储付款 支出合计
-                        资金余额 应收款 应付款', item))")
+                        资金余额 应收款 应付款', item))").arg(after_all_days))
     .column("item", "项目").width(140).by_row(trait::bold, "is_total = 1")
     .column("this_month", "本月", amount_format).width(125).by_row(trait::bold, "is_total = 1")
     .column("last_month", "上月", amount_format).width(125).by_row(trait::bold, "is_total = 1")

@@ -19,4 +19,4 @@ inline constexpr ledger payables{
     .party = "供货商", .due = "应付金额", .paid = "已付金额", .price = "spjj", .shows_costs = true};
 // clang-format on
 
-inline void query_all_dates(report_window &shown) { shown.query({{"first", ""}, {"end", "9999"}}); }
+inline void query_all_dates(report_window &shown) { shown.query({{"first", ""}, {"end", after_all_days}}); }

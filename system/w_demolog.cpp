@@ -1,5 +1,6 @@
 // The memo log: dated notes, as a list and one at a time as a page of text.
 #include "forms/list_editor.h"
+#include "runtime/value/days.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/date_picker.h"
 #include <QPlainTextEdit>
@@ -85,7 +86,7 @@ void w_demolog::query()
     if (!take_typed() || !may_close())
         return;
     turn_to(rows);
-    rows.retrieve(uo_2.date().startOfDay(), uo_3.date().addDays(1).startOfDay());
+    rows.retrieve(uo_2.date().startOfDay(), day_after(uo_3.date()));
     show_note();
 }
 

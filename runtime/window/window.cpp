@@ -137,6 +137,8 @@ window *open_window(const QString &class_name, const QString &parameter)
         shown->parameter = parameter;
         if (!stays_after_loading(*shown, parameter))
             return nullptr;
+    } else if (shown->parameter == parameter) {
+        shown->reopen(parameter);
     }
     if (is_new)
         place_on_screen(*shown);

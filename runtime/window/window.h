@@ -15,6 +15,8 @@ public:
 
     /// Runs at each opening: the parameter is a bill's number, a mode, or "". It may close() the window.
     virtual void load(const QString &parameter) { Q_UNUSED(parameter) }
+    /// Runs in place of load() when the window is open with this parameter already.
+    virtual void reopen(const QString &parameter) { Q_UNUSED(parameter) }
     /// The question about unsaved changes; false keeps the window open.
     virtual bool may_close() { return true; }
 

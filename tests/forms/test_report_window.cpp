@@ -1,6 +1,8 @@
 // The family of lists and reports, and the way from a list to a bill.
 #include "core/bills/save_bill.h"
+#include "core/session/account_sets.h"
 #include "support/paper.h"
+#include "support/report_pages.h"
 #include "support/reports.h"
 #include "support/xls_reader.h"
 
@@ -60,6 +62,39 @@ TEST_F(lists, a_detail_window_follows_its_keys_and_a_delete_there_reaches_the_li
     QTest::keyClick(&shown.rows, Qt::Key_Return);
     EXPECT_EQ(rows_of(bills.rows, "types"), QStringList("其他收入"));
     EXPECT_EQ(bills.coverage(), "客户：废品站　日期：2026-11-01 至 2026-11-30");
+}
+
+TEST_F(lists, opened_again_they_show_what_was_saved_meanwhile)
+{
+    report_window &parties = open("tested_summary", story::october);
+    const auto open_row = [&] {
+        parties.rows.go_to(parties.rows.find_row("khmc = '供电所'"));
+        QTest::keyClick(&parties.rows, Qt::Key_Return);
+        return opened<report_window>("tested_detail").rows.row_count();
+    };
+    EXPECT_EQ(open_row(), 1);
+    SQLCA.execute("UPDATE bill SET khmc = '供电所' WHERE bh = ? AND cac_name = :cac_name", story::bill(16));
+    EXPECT_EQ(open_row(), 2);
+    open("tested_summary");
+    EXPECT_EQ(parties.rows.num(parties.rows.find_row("khmc = '供电所'"), "bills"), 2);
+}
+
+TEST_F(lists, every_page_finds_the_bills_of_the_last_day_of_the_calendar)
+{
+    dialog_answerer = [](QDialog &) { return int(no); };
+    story::enter_other_kinds();
+    for (const QString table : {"bill", "bill_line", "receivable", "payable", "money_journal", "account_transfer"})
+        SQLCA.execute("UPDATE " + table + " SET rq = '9999-12-31 08:00:00' WHERE cac_name = :cac_name AND rq <> ''");
+    const story::days december{{9999, 12, 1}, {9999, 12, 31}};
+    today_stand_in = december.last;
+    for (const listed_page &page : all_report_pages(december)) {
+        report_window &shown = page.open(december);
+        page.query(shown);
+        if (page.window != "w_stock_sales_query_gro" || !shown.page().before) // no goods need be slow or short
+            EXPECT_GT(shown.rows.row_count(), 0) << page.name().toStdString();
+        close_reports();
+    }
+    EXPECT_EQ(open(sales, december).coverage(), "日期：9999-12-01 至 9999-12-31");
 }
 
 TEST_F(lists, lines_follow_the_current_bill_and_an_empty_result_says_so)
@@ -163,6 +198,7 @@ TEST_F(lists, an_account_transfer_is_deleted_like_a_bill)
 TEST_F(lists, a_workbook_says_whose_bills_they_are_and_keeps_costs_hidden)
 {
     hide_costs();
+    store_company_details({.dwmc = "丰收粮油"});
     report_window &shown = open(purchases);
     shown.field("khmc").set_text("粮站");
     shown.query({{"first", "2026-10-01"}, {"end", "2026-11-01"}});
@@ -172,7 +208,8 @@ TEST_F(lists, a_workbook_says_whose_bills_they_are_and_keeps_costs_hidden)
     const QJsonObject sheet = read_xls(file("list.xls"))["sheets"].toObject().begin()->toObject();
     EXPECT_EQ(sheet["A1"]["value"], "进货明细表");
     EXPECT_EQ(sheet["A2"]["value"], "供货商：粮站　日期：2026-10-01 至 2026-10-31");
-    EXPECT_EQ(sheet["C4"]["value"], "粮站");
+    EXPECT_EQ(sheet["A3"]["value"], "丰收粮油　制表：系统管理员  " + QDate::currentDate().toString(Qt::ISODate));
+    EXPECT_EQ(sheet["C5"]["value"], "粮站");
     for (const QJsonValue &cell : sheet)
         EXPECT_NE(cell["value"], 6800);
 }

@@ -72,6 +72,8 @@ const figures_case cases[] = {
      .columns = "rq je_cha je_sumin", .rows = {"10-31 70730 500", "11-01 70730 0"}},
     {.name = "a_day_shows_no_cost_of_a_transfer", .window = "w_report_day_query_mx", .keys = {{"rq", "2026-10-12"}},
      .columns = "types money_sum", .rows = {"库存调拨 -"}},
+    {.name = "a_cash_bill_amounts_to_what_is_due", .window = "w_report_day_query_mx", .keys = {{"rq", "2026-10-18"}},
+     .choices = {{"khmc", "供电所"}}, .columns = "types money_sum money_outlay", .rows = {"营业费用 600 400"}},
     {.name = "a_day_of_one_party", .window = "w_report_day_query_mx", .keys = {{"rq", "2026-09-30"}},
      .choices = {{"khmc", "粮站"}}, .columns = "types money_sum", .rows = {"期初应付款 2000"}},
     {.name = "a_day_opens_with_all_parties", .window = "w_report_day_query_mx", .keys = {{"rq", "2026-10-05"}},

@@ -145,6 +145,22 @@ TEST_F(stock_reports, a_product_number_is_found_by_its_ending_in_one_list_and_by
     EXPECT_EQ(queried(hands, selection).rows.row_count(), 8);
 }
 
+TEST_F(stock_reports, a_filter_that_is_typed_and_not_yet_left_counts_for_paper_workbook_and_order)
+{
+    change("bill_line", "spbh = 'A12'", "splb = '成品'");
+    report_window &shown = open("w_stock_sales_query_splb");
+    for (QPushButton *button : {shown.print_button, shown.excel_button, shown.sort_button}) {
+        queried(hands, shown).field("spbh").setEditText("12");
+        if (button != shown.sort_button)
+            hands.expect(button == shown.print_button ? "w_print_preview" : "请选择输出到文件名:", [&](QDialog &) {
+                EXPECT_EQ(shown.rows.row_count(), 2);
+                return int(QDialog::Rejected);
+            });
+        button->click();
+        EXPECT_EQ(shown.rows.row_count(), 2);
+    }
+}
+
 TEST_F(stock_reports, the_buttons_to_other_lists_demand_what_the_menu_does)
 {
     revoke(right::stock_summary);

@@ -47,6 +47,10 @@ TEST_F(memo_log, a_query_lists_whole_days_and_asks_before_it_drops_changes)
     ASSERT_EQ(list().row_count(), 3);
     EXPECT_EQ(list().text(0, "demo") + list().text(1, "demo") + list().text(2, "demo"), "早补记晚");
     EXPECT_EQ(page(), list().text(list().current_row(), "demo"));
+
+    shown->findChildren<uo_comctl_datetime *>()[1]->setDate({9999, 12, 31});
+    alt('Q');
+    EXPECT_EQ(list().row_count(), 4);
 }
 
 }
