@@ -206,19 +206,94 @@ std::vector<const menu_item *> window_items(const std::vector<menu_item> &items)
     return found;
 }
 
+// By the captions in menu and panel; "heading/caption" where the caption alone leaves it open.
+// clang-format off
+const std::pair<right, QStringList> items_behind[] = {
+    {right::purchase, {"进货", "采购进货"}},
+    {right::sales, {"销售", "商品销售"}},
+    {right::cash_income, {"现金收入"}},
+    {right::cash_outlay, {"现金支出"}},
+    {right::supplier_return, {"进货管理/退货", "库存退货"}},
+    {right::customer_return, {"销售管理/退货", "顾客退货"}},
+    {right::production, {"生产加工", "成品入库", "生产加工配料表"}},
+    {right::purchase_order, {"采购订单"}},
+    {right::quotation, {"报价单"}},
+    {right::production_report, {"领料出库明细表", "成品入库明细表", "生产加工单据查询", "成品入库查询"}},
+    {right::purchase_order_report, {"采购订单明细表"}},
+    {right::quotation_report, {"报价单明细表"}},
+    {right::receivables, {"应收款查询", "收回欠款明细表"}},
+    {right::payables, {"应付款查询"}},
+    {right::stock_list, {"库存一览表", "商品查询", "仓库查询", "分类查询", "库存查询"}},
+    {right::stock_summary, {"库存分类查询", "库存汇总查询", "库存品种查询"}},
+    {right::purchase_report, {"进货明细表（供货商）", "进货明细表（商品名称）", "采购进货查询"}},
+    {right::sales_report, {"销售明细表（客户名称）", "销售明细表（商品名称）", "商品销售查询"}},
+    {right::sales_analysis, {"销售统计分析"}},
+    {right::goods_sales_summary, {"货品销售汇总表"}},
+    {right::goods_in_out_summary, {"商品进销汇总表", "商品销售汇总表"}},
+    {right::bill_edit, {"单据修改", "收支明细表"}},
+    {right::monthly_report, {"营业月报表"}},
+    {right::business_summary, {"营业汇总一览表"}},
+    {right::opening_balances, {"期初库存", "期初资金", "期初应收款", "期初应付款"}},
+    {right::catalogue, {"商品目录"}},
+    {right::barcodes, {"条形码"}},
+    {right::system_maintenance, {"银行帐户", "仓库", "分类", "单位", "初始化数据库", "数据库维护", "备忘录"}},
+    {right::operator_setup, {"操作员设置"}},
+    {right::transfer, {"库存调拨"}},
+    {right::transfer_report, {"库存调拨明细表（单据编号）", "库存调拨明细表（商品名称）", "库存调拨查询"}},
+    {right::return_report, {"退货明细表（供货商）", "退货明细表（客户名称）", "退货明细表（商品名称）",
+                            "库存退货查询", "顾客退货查询"}},
+    {right::daily_sales_report, {"销售日报表", "代储兑换日报表"}},
+    {right::daily_business_report, {"营业日报表"}},
+    {right::customer_summary, {"客户进销汇总表"}},
+    {right::repair, {"维修业务"}},
+    {right::stock_gain_loss, {"库存损益"}},
+    {right::gain_loss_report, {"库存损益明细表", "库存损益查询"}},
+    {right::customers, {"客户资料"}},
+    {right::price_adjustment, {"库存调价"}},
+    {right::price_adjustment_report, {"库存调价明细表", "库存调价查询"}},
+    {right::account_set_info, {"帐套信息"}},
+    {right::account_transfer, {"账户转存"}},
+    {right::account_transfer_report, {"账户转存明细表"}},
+    {right::account_funds_report, {"帐户资金汇总表"}},
+    {right::cash_query, {"收支单据明细表", "收支单据查询"}},
+    {right::deposit_in, {"代储"}},
+    {right::deposit_buyback, {"代储收购"}},
+    {right::grain_exchange, {"兑换"}},
+    {right::deposit_report, {"代储明细表（客户名称）", "代储明细表（商品名称）", "代储库存汇总表", "代储查询"}},
+    {right::buyback_report, {"代储收购明细表（客户名称）", "代储收购明细表（商品名称）", "代储收购查询"}},
+    {right::exchange_report, {"兑换明细表（客户名称）", "兑换明细表（商品名称）", "兑换查询"}},
+};
+// clang-format on
+
+/// Of the items that open a window and are not open to all. One that the table lacks gets right::none.
+std::vector<std::pair<const menu_item *, right>> needed_rights(const menu_item &heading)
+{
+    std::vector<std::pair<const menu_item *, right>> found;
+    for (const menu_item &item : heading.items) {
+        std::ranges::copy(needed_rights(item), std::back_inserter(found));
+        if (!*item.window || item.caption == "密码设置" || item.caption == "关于..")
+            continue;
+        right &needed = found.emplace_back(&item, right::none).second;
+        for (const auto &[each, captions] : items_behind)
+            if (captions.contains(item.caption) || captions.contains(heading.caption + '/' + item.caption))
+                needed = each;
+    }
+    return found;
+}
+
 TEST_F(start, every_item_stands_behind_its_right)
 {
-    for (const auto *menu : {&m_main(), &m_module_system()}) {
-        int picked = 0;
-        for (const menu_item *item : window_items(*menu)) {
-            if (qstrcmp(item->window, "w_password") && qstrcmp(item->window, "w_about")) {
-                item->pick();
-                ++picked;
-            }
+    for (const menu_item &menu : {menu_item("", m_main()), menu_item("", m_module_system())}) {
+        const auto items = needed_rights(menu);
+        EXPECT_GT(items.size(), 60u);
+        for (const auto &[item, needed] : items) {
+            SCOPED_TRACE(item->caption.toStdString());
+            ASSERT_NE(needed, right::none);
+            gstr_user.flags.fill("Y");
+            revoke(needed);
+            item->pick();
+            EXPECT_EQ(hands.take_notices().filter(QRegularExpression("^您没有.+权限!$")).size(), 1);
         }
-        const QStringList refusals = hands.take_notices();
-        EXPECT_GT(picked, 60);
-        EXPECT_EQ(refusals.filter(QRegularExpression("^您没有.+权限!$")).size(), picked);
     }
 }
 

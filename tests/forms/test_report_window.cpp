@@ -155,6 +155,9 @@ TEST_F(lists, each_list_demands_its_rights_and_those_of_the_kind)
         {rules::kind_list, 5, {right::purchase}, "采购进货操作", "进货管理操作"},
         {rules::kind_list, 6, {right::sales, right::bill_edit}, "单据修改操作", "单据修改操作"},
         {rules::kind_list, 24, {right::deposit_buyback}, "代储收购操作", "代储收购操作"},
+        {rules::kind_list, 35, {right::price_adjustment}, "库存调价操作", "库存调价操作"},
+        {rules::kind_list, 37, {right::stock_gain_loss}, "库存损益操作", "库存损益操作"},
+        {rules::kind_list, 38, {right::production}, "生产加工操作", "生产加工操作"},
         {rules::journal, 14, {right::cash_income}, "现金收入操作", "现金收入操作"},
         {rules::journal, 28, {right::cash_outlay}, "现金支出操作", "现金支出操作"},
         {rules::cash_list, 18, {right::customer_return}, "顾客退货操作", "商品退货操作"},
@@ -164,6 +167,7 @@ TEST_F(lists, each_list_demands_its_rights_and_those_of_the_kind)
         {rules::journal, 8, {right::bill_edit}, "单据修改操作", ""},
         {rules::cash_list, 17, {right::bill_edit}, "单据修改操作", ""},
     };
+    story::enter_other_kinds();
     for (const auto &[list, entry, lacking, on_edit, on_delete] : cases) {
         SCOPED_TRACE(entry);
         const QString bh = story::bill(entry), refusal = "您没有%1权限!";

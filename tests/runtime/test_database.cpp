@@ -3,6 +3,7 @@
 #include <csignal>
 #include <sqlite3.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 class database : public database_test {
@@ -64,7 +65,8 @@ TEST_F(database, sums_exactly_and_sorts_by_pinyin)
 {
     for (const char *name : {"张", "李", "阿", "重庆"})
         SQLCA.execute("INSERT INTO t (name, amount) VALUES (?, 0.1)", name);
-    EXPECT_EQ(SQLCA.get("SELECT sum(amount) - 0.4 FROM t").real(), 0);
+    // As doubles, 0.1 + 0.2 is not 0.3, however carefully they are added.
+    EXPECT_EQ(SQLCA.get("SELECT sum(amount * id) - 0.3 FROM t WHERE id <= 2").real(), 0);
     EXPECT_EQ(SQLCA.get("SELECT sum(amount) FROM t WHERE id < 0").is_null(), true);
     EXPECT_EQ(
         SQLCA.get("SELECT sum(amount) OVER (ORDER BY id ROWS 1 PRECEDING) FROM t WHERE id > 1 ORDER BY id DESC").real(),
@@ -121,6 +123,16 @@ TEST_F(database, explains_the_common_failures)
     {
         const unit_of_work mine;
         EXPECT_TRUE(failure("").startsWith("数据库正被其他程序占用"));
+    }
+    {
+        transaction other;
+        other.connect(file());
+        unit_of_work short_save(other);
+        const std::jthread finishes([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(200));
+            short_save.commit();
+        });
+        EXPECT_NO_THROW(unit_of_work()) << "another program's save is waited for";
     }
     SQLCA.run_script("PRAGMA writable_schema = ON; UPDATE sqlite_master SET sql = 'torn'");
     EXPECT_TRUE(failure("").startsWith("数据库文件已损坏"));

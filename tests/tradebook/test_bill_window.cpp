@@ -83,6 +83,22 @@ TEST_F(bill_entry, a_sales_bill_needs_no_mouse)
     EXPECT_EQ(receivable_of("张三"), 0);
     EXPECT_EQ(stock_of("玉米"), -800);
     EXPECT_EQ(find_window("w_ware_sales"), nullptr);
+
+    // The next bills propose his latest price: by the bills' dates, not by the order in which they were typed.
+    const struct {
+        int days_later;
+        const char *proposed, *price;
+    } sales[] = {{1, "1.1", "1.3"}, {-5, "1.3", "1.2"}, {2, "1.3", "1.4"}};
+    for (const auto &[days_later, proposed, price] : sales) {
+        bill_window &next = open("w_ware_sales");
+        next.party.set_text("张三");
+        next.date.of_setdatetime(QDateTime::currentDateTime().addDays(days_later));
+        next.add_button.click();
+        cell(next, "spmc", "玉米");
+        EXPECT_EQ(next.lines().text(0, "spsj"), proposed);
+        cell(next, "spsj", price);
+        save(next, "是否打印销售单?");
+    }
 }
 
 TEST_F(bill_entry, books_what_stays_open)

@@ -118,6 +118,18 @@ TEST_F(cash_bills, a_changed_kind_moves_the_postings_and_the_paper_says_what_was
     alt('C');
 
     open("w_finance_income", "1");
+    bill_header changed_elsewhere = load_bill("1").value();
+    changed_elsewhere.settled = 900;
+    save_cash_bill(changed_elsewhere);
+    hands.take_notices();
+    hands.expect("是否确认保存单据?", yes);
+    alt('S');
+    ASSERT_EQ(hands.take_notices(), QStringList("保存失败!"));
+    EXPECT_EQ(money(), "900") << "the other program's change stands";
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    alt('C');
+
+    open("w_finance_income", "1");
     static_cast<QComboBox &>(bill().field("types")).setCurrentText("收回欠款");
     fill(bill().field("ready_money"), "600");
     paper_tray tray;
