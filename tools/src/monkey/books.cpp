@@ -43,3 +43,23 @@ QStringList disagreements()
             found.append(QString(what) + ": " + wrong.text());
     return found;
 }
+
+// The note is a row itself, so that it goes with a rollback.
+void watch_writes()
+{
+    SQLCA.run_script("CREATE TEMP TABLE written (once PRIMARY KEY)");
+    const QString trigger = "CREATE TEMP TRIGGER %1_%2 AFTER %2 ON main.%1 WHEN NOT EXISTS (SELECT 1 FROM written) %3 "
+                            "BEGIN INSERT INTO written VALUES (1); END";
+    const char *no_number = "AND (new.bill_day, new.bill_counter, new.product_counter) "
+                            "IS (old.bill_day, old.bill_counter, old.product_counter)";
+    // The sums of the stock change with a delete too.
+    for (const record &table :
+         SQLCA.all("SELECT name FROM sqlite_master "
+                   "WHERE type = 'table' AND name <> 'stock_place' AND name NOT LIKE 'sqlite%'")) {
+        const QString name = table[0].text();
+        SQLCA.run_script(trigger.arg(name, "INSERT", ""));
+        SQLCA.run_script(trigger.arg(name, "UPDATE", name == "account_sets" ? no_number : ""));
+    }
+}
+
+bool take_writes() { return SQLCA.execute("DELETE FROM written WHERE once") > 0; }

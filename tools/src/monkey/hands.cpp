@@ -1,9 +1,11 @@
 #include "monkey/hands.h"
 
+#include "runtime/datawindow/datawindow.h"
 #include "runtime/window/window.h"
 #include <QComboBox>
 #include <QFileDialog>
 #include <QMessageBox>
+#include <QRegularExpression>
 #include <QTest>
 
 void trace(const QWidget &front, const QString &action)
@@ -21,6 +23,14 @@ static QList<QWidget *> widgets_in_sight(QWidget &front)
         if (each->isVisible() && each->window() == &front && !each->size().isEmpty())
             all.append(each);
     return all;
+}
+
+QAbstractButton *save_button_of(QWidget &shown)
+{
+    for (auto *each : shown.findChildren<QAbstractButton *>())
+        if (each->isVisible() && each->window() == &shown && each->text().contains(QRegularExpression("保存|确定")))
+            return each;
+    return nullptr;
 }
 
 // Random keys in a file dialog could reach any file, and delete it.
@@ -59,6 +69,44 @@ void hands::act_on(QWidget &front)
     }
 }
 
+void hands::work_on(QWidget &front)
+{
+    if (auto *box = qobject_cast<QMessageBox *>(&front))
+        return press(front, box->button(QMessageBox::Yes) ? Qt::Key_Y : Qt::Key_Return);
+    QWidget *field = front.focusWidget();
+    const QAbstractButton *save = save_button_of(front);
+    if (!field || one_in(save ? 20 : 2) || qobject_cast<QFileDialog *>(&front))
+        return act_on(front);
+    if (!save)
+        return press(front, Qt::Key_Return); // takes what a list proposes
+    const auto *grid = around<datawindow>(field);
+    const bool at_button = qobject_cast<QAbstractButton *>(field);
+    if (grid && (!grid->row_count() || (std::exchange(row_added_in, &front) != &front && !grid->changes())))
+        press(front, Qt::ALT | Qt::Key_A);
+    else if (field == grid && one_in(2)) // no editor: a refusal points at a cell that can't be typed
+        press(front, Qt::ALT | Qt::Key_D);
+    else if (at_button && one_in(3)) // or a refused save would be tried for ever
+        press(front, Qt::SHIFT | Qt::Key_Backtab);
+    else if (at_button || one_in(15))
+        press(front, QKeySequence::mnemonic(save->text())[0]);
+    else
+        fill_field(front, *field);
+}
+
+// Dates and passwords stay: no word would fit them.
+void hands::fill_field(QWidget &front, QWidget &field)
+{
+    const auto *list = qobject_cast<QComboBox *>(&field);
+    const QString text = list ? list->currentText() : field.property("text").toString();
+    const bool stays = text.contains(QRegularExpression(R"(\d{4}-\d)")) || field.property("echoMode").toInt();
+    if (!stays && (text.isEmpty() || text == "0" || one_in(6))) {
+        press(front, Qt::CTRL | Qt::Key_A);
+        if (!type(front, fitting_word(&field)))
+            return;
+    }
+    press(front, Qt::Key_Return);
+}
+
 void hands::press(QWidget &front, QKeyCombination keys)
 {
     trace(front, QKeySequence(keys).toString());
@@ -91,33 +139,39 @@ void hands::press_a_letter_of(QWidget &front)
         press(front, any_of(letters)[0]);
 }
 
+QString hands::fitting_word(const QWidget *field)
+{
+    if (const auto *list = qobject_cast<const QComboBox *>(field); list && list->count() > 0 && !one_in(8))
+        return list->itemText(below(list->count()));
+    return QString::number(below(2000) / (one_in(2) ? 1.0 : 100.0));
+}
+
 // None has a slash, so that none names a file outside the working folder.
-QString hands::word_for(const QWidget *field)
+QString hands::any_word(const QWidget *field)
 {
     // clang-format off
     static const QStringList odd{
         "", " ", "0", "-3", "0.000001", "99999999", "1,000", "1。5", "95%", "--", "'", "\"", "%", "_",
         "新名称", "小麦", "粮", "A-102", "6901234567001", "2024-02-29", "<b>", QString(90, u'长')};
     // clang-format on
-    const auto *list = qobject_cast<const QComboBox *>(field);
-    if (one_in(4))
-        return any_of(odd);
-    if (list && list->count() > 0)
-        return list->itemText(below(list->count())).left(one_in(4) ? 1 : -1);
-    return QString::number(below(2000) / (one_in(2) ? 1.0 : 100.0));
+    return one_in(4) ? any_of(odd) : fitting_word(field).left(one_in(4) ? 1 : -1);
+}
+
+// False when the window went meanwhile.
+bool hands::type(QWidget &front, const QString &word)
+{
+    const QPointer<QWidget> still_there = &front;
+    QInputMethodEvent typed;
+    typed.setCommitString(word);
+    trace(front, "type " + word);
+    QApplication::sendEvent(front.focusWidget(), &typed);
+    return still_there && front.isVisible();
 }
 
 void hands::type_a_word(QWidget &front)
 {
     QWidget *field = QApplication::focusWidget();
-    if (!field || field->window() != &front)
-        return;
-    QInputMethodEvent typed;
-    typed.setCommitString(word_for(field));
-    trace(front, "type " + typed.commitString());
-    const QPointer<QWidget> still_there = &front;
-    QApplication::sendEvent(field, &typed);
-    if (still_there && front.isVisible() && !one_in(3))
+    if (field && field->window() == &front && type(front, any_word(field)) && !one_in(3))
         press(front, Qt::Key_Return);
 }
 

@@ -1,5 +1,6 @@
 // Visits the registered windows with random input, through the real event loop and with real dialogs, and checks
-// the books after each visit: monkey SEED STEPS. It writes each step before it takes it.
+// the books after each visit: monkey SEED STEPS. It writes each step before it takes it, and at the end how often
+// each window saved. Every other visit is an errand: it goes to a window that saves, and works towards that.
 #include "core/bills/bill_kind.h"
 #include "core/bills/save_bill.h"
 #include "finance/application.h"
@@ -16,10 +17,11 @@
 #include <QPrinter>
 #include <QRegularExpression>
 #include <QTemporaryDir>
+#include <numeric>
 
 namespace {
 
-constexpr int steps_of_a_visit = 100, most_open_windows = 3;
+constexpr int steps_of_a_visit = 100, steps_after_a_save = 10, most_open_windows = 3;
 
 // The samples leave some postings out.
 void open_fresh_books()
@@ -34,17 +36,21 @@ void open_fresh_books()
     for (const QString &bh : SQLCA.get("SELECT group_concat(bh) FROM bill WHERE bh NOT LIKE '期初%'").text().split(','))
         post_bill(bh);
     unit.commit();
+    watch_writes();
 }
 
 class monkey {
 public:
-    monkey(quint32 seed, int steps) : random(seed), steps_left(steps) {}
+    monkey(quint32 seed, int steps) : random(seed), steps_left(steps) { find_saving_windows(); }
     void step();
     void finish();
     std::function<void(int findings)> finished;
 
 private:
+    void find_saving_windows();
     void begin_visit();
+    QString next_window();
+    void count_save(const QWidget *front);
     void read(const QMessageBox &box);
     void found(const QString &what);
     QString any_row(const QString &query, const value &argument);
@@ -52,7 +58,10 @@ private:
 
     hands random;
     int steps_left, visit_left = 0;
-    QStringList to_visit;
+    bool errand_is_next = false, on_errand = false;
+    QStringList to_visit, errands;
+    QString last_window;
+    QMap<QString, int> saves; // by window
     QSet<QString> findings;
 };
 
@@ -87,6 +96,40 @@ QString monkey::parameter_for(const QString &name)
     return name.endsWith("_modify") ? any_row(bills, "%") : QString();
 }
 
+void monkey::find_saving_windows()
+{
+    dialog_answerer = [](QDialog &) { return int(QMessageBox::No); };
+    for (const QString &name : registered_windows()) {
+        window *shown = open_window(name, parameter_for(name));
+        if (shown && save_button_of(*shown))
+            saves[name] = 0;
+        delete shown;
+    }
+    dialog_answerer = nullptr;
+}
+
+QString monkey::next_window()
+{
+    on_errand = std::exchange(errand_is_next, !errand_is_next);
+    QStringList &left = on_errand ? errands : to_visit;
+    if (left.isEmpty())
+        left = on_errand ? saves.keys() : registered_windows() + registered_dialogs();
+    return left.takeAt(random.below(left.size()));
+}
+
+// What was written since the last step is the work of the window that had the input, or whose dialog had.
+void monkey::count_save(const QWidget *front)
+{
+    if (take_writes()) {
+        printf("%s has saved\n", qPrintable(last_window));
+        ++saves[last_window];
+        if (std::exchange(on_errand, false))
+            visit_left = std::min(visit_left, steps_after_a_save);
+    }
+    if (const window *owner = around<window>(front))
+        last_window = owner->class_name();
+}
+
 void monkey::begin_visit()
 {
     for (const QString &wrong : disagreements())
@@ -110,15 +153,14 @@ void monkey::begin_visit()
     }
     if (!find_window("w_main"))
         open_window("w_main");
-    if (to_visit.isEmpty())
-        to_visit = registered_windows() + registered_dialogs();
-    const QString name = to_visit.takeAt(random.below(to_visit.size())), parameter = parameter_for(name);
-    printf("open %s %s\n", qPrintable(name), qPrintable(parameter));
+    const QString name = next_window(), parameter = parameter_for(name);
+    printf("%s %s %s\n", on_errand ? "errand" : "open", qPrintable(name), qPrintable(parameter));
     visit_left = steps_of_a_visit;
     if (registered_dialogs().contains(name))
         open_dialog(name, parameter);
-    else
-        open_window(name, parameter);
+    else if (!open_window(name, parameter))
+        on_errand = false;
+    QApplication::processEvents(); // or the next step would go to the window before
 }
 
 // There is no window manager that would activate the next window when one closes.
@@ -148,8 +190,11 @@ void monkey::step()
         found("the operator is waited for inside a unit of work");
     if (const auto *box = qobject_cast<QMessageBox *>(front))
         read(*box);
+    count_save(front);
     if (!front || (--visit_left < 0 && qobject_cast<window *>(front)))
         begin_visit();
+    else if (on_errand && visit_left >= 0)
+        random.work_on(*front);
     else
         random.act_on(*front);
 }
@@ -158,8 +203,10 @@ void monkey::finish()
 {
     for (const QString &wrong : disagreements())
         found(wrong);
-    printf("%d findings; %d bills in the books\n", int(findings.size()),
-           SQLCA.get("SELECT count(*) FROM bill").integer());
+    for (const auto &[name, count] : saves.asKeyValueRange())
+        printf("SAVES %s %d\n", qPrintable(name), count);
+    printf("%d findings; %d saves; %d bills in the books\n", int(findings.size()),
+           std::accumulate(saves.begin(), saves.end(), 0), SQLCA.get("SELECT count(*) FROM bill").integer());
     finished(int(findings.size()));
 }
 
