@@ -85,12 +85,12 @@ static const definition by_class = with_sales_columns(product_grid("sales_analys
                   SELECT spmc, splb, 0, 0, 0 FROM product WHERE cac_name = :cac_name)
             GROUP BY 1, 2),
         ranked AS (
-            SELECT *, row_number() OVER best AS place, sum(xsje) OVER best AS upto, sum(xsje) OVER () AS whole
+            SELECT *, row_number() OVER best AS place, sum(xsje) OVER best AS so_far, sum(xsje) OVER () AS whole
             FROM sold WINDOW best AS (ORDER BY xsje DESC, spmc, splb))
         SELECT *, CASE WHEN whole = 0 THEN NULL
-                       WHEN sign(whole) * round(upto * 4 - whole * 3, 6) <= 0 THEN 'A 类'
-                       WHEN sign(whole) * round(upto * 20 - whole * 19, 6) <= 0 THEN 'B 类'
-                       WHEN sign(whole) * (upto - whole) < 0 THEN 'C 类' ELSE 'Z 类' END AS spbh
+                       WHEN sign(whole) * round(so_far * 4 - whole * 3, 6) <= 0 THEN 'A 类'
+                       WHEN sign(whole) * round(so_far * 20 - whole * 19, 6) <= 0 THEN 'B 类'
+                       WHEN sign(whole) * (so_far - whole) < 0 THEN 'C 类' ELSE 'Z 类' END AS spbh
         FROM ranked)").arg(sums, in_period)))
     .column("spbh", "等级").width(60));
 
