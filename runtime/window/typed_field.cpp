@@ -3,6 +3,7 @@
 #include "runtime/value/typed_number.h"
 #include "runtime/window/window.h"
 #include <QAbstractSpinBox>
+#include <QApplication>
 #include <QToolTip>
 
 // Those of other windows stay out, which the frame has as children too.
@@ -18,6 +19,11 @@ static QList<QPointer<T>> own_widgets(QWidget &within)
 
 bool take_typed(QWidget &within)
 {
+    // Pinyin whose word is not yet chosen would come into its field only later, when the focus leaves.
+    if (within.isAncestorOf(QApplication::focusWidget())) {
+        QApplication::inputMethod()->commit();
+        QApplication::inputMethod()->reset(); // fcitx hands it over only at this
+    }
     for (const QPointer<QWidget> &each : own_widgets<QWidget>(within))
         if (auto *field = dynamic_cast<typed_field *>(each.data()); field && !field->accept_text())
             return false;
