@@ -180,15 +180,18 @@ bool bill_window::open_bill(const QString &bh)
 
 // A saved bill keeps its time for as long as it keeps its day. The time orders the lots: a corrected purchase must
 // not overtake a later price adjustment, nor the opening stock the first purchases.
-QDateTime bill_window::moment() const { return saved_at.date() == date.date() ? saved_at : date.moment(); }
+QDateTime bill_window::moment() const
+{
+    if (saved_at.date() == date.date())
+        return saved_at;
+    return kind.moment_on ? kind.moment_on(date.date()) : date.moment();
+}
 
 // Lines
 
 bill_line bill_window::line(size_t grid, int row)
 {
-    const QDateTime after_bill = moment().addSecs(1);
-    return {kind.lines.at(grid), lines(grid), row, party.text(),
-            saved_at.isValid() ? std::min(saved_at, after_bill) : after_bill};
+    return {kind.lines.at(grid), lines(grid), row, party.text(), is_bh, moment()};
 }
 
 line_grids bill_window::stores() const
@@ -215,7 +218,7 @@ void bill_window::delete_line()
     datawindow &grid = lines(current_grid);
     if (grid.current_row() < 0)
         return;
-    grid.delete_row(grid.current_row());
+    kind.lines[current_grid].remove(line(current_grid, grid.current_row()));
     lines_changed();
     grid.setFocus(Qt::OtherFocusReason);
 }
@@ -330,8 +333,10 @@ save_outcome bill_window::save()
     if (!save_is_confirmed())
         return save_outcome::declined;
     const bill_header bill = header();
-    if (!is_complete() || !write(bill))
+    if (!is_complete() || !write(bill)) {
+        show_total(); // the kind's check may have renewed the lines
         return save_outcome::refused;
+    }
     unsaved = false;
     tell_difference(bill);
     if (const char *question = is_new() ? kind.print_question : kind.reprint_question; question && ask("", question))

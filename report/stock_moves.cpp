@@ -1,4 +1,5 @@
 // What came into own stock and what went out: of one product line by line, and of all products over a period.
+#include "core/figures/lots.h"
 #include "core/session/session.h"
 #include "forms/list_output.h"
 #include "forms/report_window.h"
@@ -6,7 +7,7 @@
 
 // clang-format off
 
-/// A transfer and a price adjustment have two rows, going out and coming in. A customer's return comes in at its cost.
+/// A transfer has two rows, going out and coming in. A price adjustment moves nothing and shows only its price.
 /// Every row carries `worth`, the value of the stock that is left; `lot_keys` narrow the lots it is valued from.
 static definition_builder moves_of_product(const char *name, const QString &condition, const QString &lot_keys)
 {
@@ -14,14 +15,14 @@ static definition_builder moves_of_product(const char *name, const QString &cond
         WITH moves AS MATERIALIZED (
             SELECT * FROM (
                 SELECT id, side, rq, bh, types, spmc, splb, spbh, ggxh, spys, iif(side, mdmc2, mdmc) AS mdmc,
-                       iif(side, sl, stock) AS sl, iif(types IN ('销售', '销售退货'), abs(xscb), spjj) AS price
+                       iif(types = '库存调价', NULL, iif(side, sl, stock)) AS sl, %3 AS price
                 FROM bill_line INDEXED BY bill_line_prices CROSS JOIN (SELECT 0 AS side UNION ALL SELECT 1)
-                WHERE cac_name = :cac_name AND spmc = :spmc AND (NOT side OR types IN ('库存调拨', '库存调价')))
-            WHERE sl <> 0 AND %1)
-        SELECT *, iif(sl > 0, sl, NULL) AS jhsl, iif(sl > 0, price, NULL) AS spjj,
+                WHERE cac_name = :cac_name AND spmc = :spmc AND (NOT side OR types = '库存调拨'))
+            WHERE (sl <> 0 OR types = '库存调价') AND %1)
+        SELECT *, iif(sl > 0, sl, NULL) AS jhsl, iif(sl < 0, NULL, price) AS spjj,
                iif(sl > 0, round(sl * price, 6), NULL) AS jhje, iif(sl < 0, -sl, NULL) AS xssl,
                (SELECT lot_value(max(sum(sl), 0), '9999', :spmc%2) FROM moves) AS worth
-        FROM moves ORDER BY rq, id, side)").arg(condition, lot_keys))
+        FROM moves ORDER BY rq, id, side)").arg(condition, lot_keys, lot_price()))
         .column("rq", "日期", date_format)
         .column("bh", "单据编号").width(124)
         .column("types", "单据类型").width(80)

@@ -3,49 +3,55 @@
 // would move the goods at the old one.
 #include "core/bills/grids.h"
 #include "core/bills/upkeep.h"
-#include "core/figures/lots.h"
 #include "core/figures/stock.h"
 #include "core/session/session.h"
 #include "forms/bill_window.h"
 
-static constexpr const char *place_columns[] = {"spmc", "mdmc", "splb", "spbh", "spys", "ggxh"};
-
-static bool has_line_for(const datastore &grid, const record &place)
+// On an earlier day the clock's time would leave out what came later that day.
+static QDateTime end_of_earlier_day(const QDate &day)
 {
-    for (int row = 0; row < grid.row_count(); ++row) {
-        const auto same = [&](const char *column) { return grid.text(row, column) == place[column].text(); };
-        if (!grid.num(row, "jhsl").is_null() && std::ranges::all_of(place_columns, same))
-            return true;
-    }
-    return false;
+    const QDateTime now = QDateTime::currentDateTime();
+    return {day, day < now.date() ? QTime(23, 59, 59) : now.time()};
 }
 
-static void take_place(const bill_line &line, const record &place, const value &end)
+/// The lines that list the stock of this line's product. One that only names a product has no quantity.
+static std::vector<bill_line> listing_of(bill_line line)
 {
-    for (const char *column : place_columns)
-        line.set(column, place[column]);
-    const number held = place["sl"].num();
-    const stock_key key{place["spmc"], place["mdmc"], place["splb"], place["spbh"], place["spys"], place["ggxh"]};
-    line.set("mdmc2", place["mdmc"]);
-    line.set("jhsl", held);
-    line.set("xscb", stored(lot_value(held, key, end) / held));
-    line.set("spjj", {});
+    const QString spmc = line.text("spmc");
+    std::vector<bill_line> listing;
+    for (line.row = 0; line.row < line.grid.row_count(); ++line.row)
+        if (line.text("spmc") == spmc && !line.num("jhsl").is_null())
+            listing.push_back(line);
+    return listing;
 }
 
-// A line for each place where the product is in stock, beginning with the line that names it. Without any stock,
-// that line's quantity stays null and the save refuses it.
-static void take_places(const bill_line &line, const record &product)
+/// The stock as the bill finds it: neither what came later nor what the bill itself did when it was saved before.
+/// Each element is what one line has to say.
+static std::vector<named_values> stock_found_by(const bill_line &first)
 {
-    // The stock as the bill found it: neither what came later nor what the bill itself did when it was first saved.
-    const value end = line.earlier_than.isValid() ? value(line.earlier_than) : value(end_of_time);
-    for (const record &place : places_with_stock(product["spmc"].text(), end)) {
-        if (has_line_for(line.grid, place))
-            continue;
-        const int row = line.num("jhsl").is_null() ? line.row : add_line(line.kind, line.grid);
-        for (const char *column : {"ggdw", "sptm"})
-            line.grid.set(row, column, line.grid.get(line.row, column));
-        take_place({line.kind, line.grid, row, line.party}, place, end);
-    }
+    const value id = first.grid.get(first.row, "id");
+    const cut_off end{first.rq.isValid() ? value(first.rq) : end_of_time,
+                      id.is_null() ? std::numeric_limits<qint64>::max() : id, first.bh};
+    std::vector<named_values> found;
+    // The old cost is not rounded: on tonnes of grain its sixth place is money.
+    for (const auto &[key, sl] : places_with_stock(first.text("spmc"), end))
+        found.push_back({{"mdmc", key.mdmc},
+                         {"mdmc2", key.mdmc},
+                         {"splb", key.splb},
+                         {"spbh", key.spbh},
+                         {"spys", key.spys},
+                         {"ggxh", key.ggxh},
+                         {"jhsl", sl},
+                         {"xscb", lot_value(sl, key, end) / sl}});
+    return found;
+}
+
+static bool says(const bill_line &line, const named_values &place)
+{
+    return std::ranges::all_of(place, [&](const auto &cell) {
+        const auto &[column, v] = cell;
+        return v.is_number() ? abs(line.num(column) - v.num()) < 0.000001 : line.text(column) == v.text();
+    });
 }
 
 static void compute_difference(const bill_line &line)
@@ -55,17 +61,93 @@ static void compute_difference(const bill_line &line)
     line.set("zkje", difference);
 }
 
+static void remove_lines(const std::vector<bill_line> &lines, size_t kept = 0)
+{
+    for (size_t at = lines.size(); at > kept; --at)
+        remove_alone(lines[at - 1]);
+}
+
+static bill_line further_line_like(const bill_line &line)
+{
+    bill_line further = line;
+    further.row = add_line(line.kind, line.grid);
+    for (const char *column : {"spmc", "ggdw", "sptm", "spjj"})
+        further.set(column, line.grid.get(line.row, column));
+    return further;
+}
+
+/// Makes a product's lines, of which there is at least one, as many as the places and fills them in.
+static void list_places(std::vector<bill_line> lines, const std::vector<named_values> &places)
+{
+    while (lines.size() < places.size())
+        lines.push_back(further_line_like(lines.front()));
+    for (size_t at = 0; at < places.size(); ++at) {
+        for (const auto &[column, v] : places[at])
+            lines[at].set(column, v);
+        compute_difference(lines[at]);
+    }
+    remove_lines(lines, places.size());
+}
+
+// Without stock, or with the product on the bill already, the line's quantity stays null and the save refuses it.
+static void take_places(const bill_line &line, const record &)
+{
+    if (!listing_of(line).empty())
+        return;
+    line.set("spjj", {});
+    if (const std::vector<named_values> places = stock_found_by(line); !places.empty())
+        list_places({line}, places);
+}
+
 static void price_all_places(const bill_line &line, const QString &column)
 {
     if (column != "spjj")
         return;
-    for (int row = 0; row < line.grid.row_count(); ++row) {
-        const bill_line other{line.kind, line.grid, row, line.party};
-        if (other.text("spmc") == line.text("spmc")) {
-            other.set("spjj", abs(line.num("spjj")));
-            compute_difference(other);
-        }
+    for (const bill_line &each : listing_of(line)) {
+        each.set("spjj", abs(line.num("spjj")));
+        compute_difference(each);
     }
+}
+
+// A part of the stock at the new price would take the place of the newest lots, whichever place it lies in.
+static void remove_product(const bill_line &line)
+{
+    remove_lines(line.num("jhsl").is_null() ? std::vector{line} : listing_of(line));
+}
+
+/// Lists a product anew unless its lines still tell its stock; answers what the operator has to know of that.
+static QString renew(const std::vector<bill_line> &lines)
+{
+    const std::vector<named_values> places = stock_found_by(lines.front());
+    const auto is_listed = [&](const named_values &place) {
+        return std::ranges::any_of(lines, [&](const bill_line &line) { return says(line, place); });
+    };
+    if (lines.size() == places.size() && std::ranges::all_of(places, is_listed))
+        return {};
+    const QString spmc = lines.front().text("spmc");
+    // Stored lines keep their place among the lots. New ones can't join them there, so then all are made anew.
+    if (places.size() <= lines.size()) {
+        list_places(lines, places);
+    } else {
+        const bill_line anew = further_line_like(lines.front());
+        list_places({anew}, stock_found_by(anew));
+        remove_lines(lines);
+    }
+    return QString(places.empty() ? "“%1”在单据日期没有库存，已从本单删除。\n"
+                                  : "“%1”在单据日期的库存或成本与所列不符，已重新列出。\n")
+        .arg(spmc);
+}
+
+// Since the lines were listed, the date may have been changed and other bills saved.
+static void refuse_stale_lines(const bill_header &bill, const line_grids &grids)
+{
+    bill_line line{find_kind(bill.types)->lines.front(), *grids.front(), 0, bill.khmc, bill.bh, bill.rq};
+    QString changes;
+    for (line.row = line.grid.row_count() - 1; line.row >= 0; --line.row)
+        if (const std::vector<bill_line> lines = listing_of(line); !lines.empty() && lines.front().row == line.row)
+            changes.prepend(renew(lines));
+    if (!changes.isEmpty())
+        throw database_error(changes + "请核对后再保存。");
 }
 
 static QString tip(const bill_line &line)
@@ -104,12 +186,13 @@ static const bill_kind price_adjustment{
     .lines = {{.grid = "price_adjustment_lines", .quantity = "jhsl", .price = "spjj", .amount = "ysje",
                .first = {{"jhsl", {}}, {"spjj", {}}, {"mdmc", {}}, {"ggdw", {}}},
                .product_found = take_places, .entered = price_all_places, .compute_amounts = compute_difference,
-               .tip = tip, .hints = hints}},
+               .remove = remove_product, .tip = tip, .hints = hints}},
     .party = party_kind{"供货商", "供货商(&K)"},
     .total = {.label = "调价合计"}, .editor = editor_role::as_operator,
     .print_question = "是否打印库存调价单?", .reprint_question = "是否重新打印库存调价单?",
     .paper = {.headings = {{"price", "新成本价"}, {"zkje", "调价金额"}, {"mdmc2", ""}}, .signer = "审核人"},
-    .refusal = refusal_without_costs, .written = take_prices_from};
+    .refusal = refusal_without_costs, .moment_on = end_of_earlier_day, .check = refuse_stale_lines,
+    .written = take_prices_from};
 // clang-format on
 
 static const register_bill registered(price_adjustment);

@@ -3,6 +3,11 @@
 // library of its window; everything else is written once for all of them.
 #include "core/bills/bill_lines.h"
 
+struct bill_header;
+
+/// A bill's grids, in the order of its kind's lines.
+using line_grids = std::vector<datastore *>;
+
 /// Whom a bill is made out to. Without a refusal at the first line the field may stay empty.
 struct party_kind {
     const char *list;  // 客户 or 供货商
@@ -68,6 +73,10 @@ struct bill_kind {
     bool dated_only = false;        // the window shows no memo and no persons
     /// Of a kind that shares its types with another: whether this saved bill is one of its own.
     bool (*claims)(const QString &bh) = nullptr;
+    /// The moment of a bill that is given this day now, where that isn't the clock's time.
+    QDateTime (*moment_on)(const QDate &day) = nullptr;
+    /// Runs in the save's unit of work before the lines are written, and refuses with a database_error.
+    void (*check)(const bill_header &bill, const line_grids &grids) = nullptr;
     /// What the kind alone stores with a bill, within the save's unit of work.
     void (*written)(const QString &bh) = nullptr;
 
@@ -80,9 +89,6 @@ const std::vector<const bill_kind *> &registered_kinds();
 /// The kind whose window edits the bills stored with these types; null for those without lines, such as receipts.
 /// The number decides where two kinds share the types.
 const bill_kind *find_kind(const QString &types, const QString &bh = {});
-
-/// A bill's grids, in the order of its kind's lines.
-using line_grids = std::vector<datastore *>;
 
 /// Rounded as the kind wants; negative on returns.
 number total_of(const bill_kind &kind, const line_grids &grids);

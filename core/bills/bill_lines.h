@@ -13,7 +13,8 @@ struct bill_line {
     datastore &grid;
     int row;
     QString party;
-    QDateTime earlier_than; // only lines stored before this moment count as earlier; if invalid, all count
+    QString bh;   // of the bill
+    QDateTime rq; // if invalid, the bill stands after all others
 
     QString text(const QString &column) const { return grid.text(row, column); }
     number num(const QString &column) const { return grid.num(row, column); }
@@ -25,6 +26,7 @@ struct bill_line {
 // What a kind gets unless it says otherwise.
 void take_purchase_price(const bill_line &line, const record &product);
 void multiply_amounts(const bill_line &line);
+inline void remove_alone(const bill_line &line) { line.grid.delete_row(line.row); }
 /// What all warehouses hold, and a warning unless that is above the least stock.
 QString stock_tip(const bill_line &line);
 
@@ -49,6 +51,7 @@ struct line_kind {
     /// Runs when a value was entered in any column but name and number, before pieces and amounts follow it.
     void (*entered)(const bill_line &line, const QString &column) = nullptr;
     void (*compute_amounts)(const bill_line &line) = multiply_amounts;
+    void (*remove)(const bill_line &line) = remove_alone;
 
     QString (*tip)(const bill_line &line) = stock_tip; // null: no tip
     std::vector<cell_look_up> look_ups;

@@ -94,6 +94,8 @@ void save_bill(const bill_kind &kind, bill_header bill, const line_grids &grids)
     bill.types = kind.types;
     unit_of_work unit;
     write_header(bill);
+    if (kind.check)
+        kind.check(bill, grids);
     write_lines(bill, grids);
     keep_catalogue(kind.catalogue, bill.bh);
     if (kind.written)

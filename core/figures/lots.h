@@ -14,20 +14,32 @@ struct lot {
 
 inline constexpr char end_of_time[] = "9999";
 
-/// What came in before the day `end`, newest first. A customer's return is a lot at its stored cost, and a transfer
-/// counts only when the key names the warehouse that it goes to.
+/// The SQL for the price at which a line comes in: a customer's return does so at its stored cost.
+QString lot_price();
+
+/// A point among the lines, which stand in the order of their moments, and within a second in that of their ids.
+struct cut_off {
+    value rq = end_of_time;
+    value id = {};      // null: before all lines of that moment
+    value without = {}; // a bill that doesn't count, wherever it stands
+};
+
+/// What came in before `end`, newest first. A transfer counts only when the key names the warehouse that it goes to.
+/// A price adjustment is a lot in place of as much of the lots before it.
 class lot_walk {
 public:
-    explicit lot_walk(const stock_key &key, const value &end = end_of_time);
+    explicit lot_walk(const stock_key &key, const cut_off &end = {});
     std::optional<lot> next(); // its size is always above 0
 
 private:
     cursor rows;
+    value adjustment;    // the number of the one whose lines were read last
+    number replaced = 0; // by those lines
 };
 
 /// What a quantity cost: the newest lots, as many as it takes. What no lot covers counts 0. A quantity below 0 has
 /// the price of the newest lot.
-number lot_value(const number &quantity, const stock_key &key, const value &end = end_of_time);
+number lot_value(const number &quantity, const stock_key &key, const cut_off &end = {});
 
 /// Gives the connection lot_value(quantity, end, spmc [, mdmc, splb, spbh, spys, ggxh]).
 void define_lot_value();

@@ -1,7 +1,5 @@
 #include "core/figures/stock.h"
 
-#include "core/figures/lots.h"
-
 number stock_of(const QString &spmc)
 {
     return SQLCA.get("SELECT sum(sl) FROM stock_on_hand WHERE spmc = ? AND cac_name = :cac_name", spmc).num().or_zero();
@@ -13,14 +11,39 @@ number least_stock_of(const QString &spmc)
 }
 
 // "+rq" keeps SQLite from walking all lines by date.
-std::vector<record> places_with_stock(const QString &spmc, const value &end)
+static std::vector<stocked_place> places_before(const QString &spmc, const cut_off &end)
 {
-    return SQLCA.all(R"(
-        SELECT spmc, ifnull(mdmc, '') AS mdmc, ifnull(splb, '') AS splb, ifnull(spbh, '') AS spbh,
-               ifnull(spys, '') AS spys, ifnull(ggxh, '') AS ggxh, round(sum(stock), 6) AS sl
-        FROM stock_move WHERE spmc = ? AND +rq < ? AND cac_name = :cac_name
-        GROUP BY 2, 3, 4, 5, 6 HAVING sl > 0 ORDER BY mdmc COLLATE pinyin)",
-                     spmc, end);
+    const char *query = R"(
+        SELECT ifnull(mdmc, '') AS mdmc, ifnull(splb, ''), ifnull(spbh, ''), ifnull(spys, ''), ifnull(ggxh, ''),
+               round(sum(stock), 6)
+        FROM stock_move
+        WHERE spmc = ? AND (+rq < :end OR +rq = :end AND id < ?) AND bh IS NOT ? AND cac_name = :cac_name
+        GROUP BY 1, 2, 3, 4, 5 ORDER BY mdmc COLLATE pinyin, 1, 2, 3, 4, 5)";
+    std::vector<stocked_place> places;
+    for (const record &row : SQLCA.all(query, spmc, end.rq, end.id, end.without))
+        places.push_back({{spmc, row[0], row[1], row[2], row[3], row[4]}, row[5].num()});
+    return places;
+}
+
+static void cover(stocked_place &overdrawn, stocked_place &holder)
+{
+    if (overdrawn.sl >= 0 || holder.sl <= 0)
+        return;
+    const number taken = std::min(-overdrawn.sl, holder.sl);
+    overdrawn.sl += taken;
+    holder.sl -= taken;
+}
+
+std::vector<stocked_place> places_with_stock(const QString &spmc, const cut_off &end)
+{
+    std::vector<stocked_place> places = places_before(spmc, end);
+    for (const bool from_anywhere : {false, true})
+        for (stocked_place &overdrawn : places)
+            for (stocked_place &holder : places)
+                if (from_anywhere || holder.key.mdmc == overdrawn.key.mdmc)
+                    cover(overdrawn, holder);
+    std::erase_if(places, [](const stocked_place &place) { return place.sl <= 0; });
+    return places;
 }
 
 static number catalogue_price(const QString &spmc)

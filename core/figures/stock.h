@@ -1,12 +1,18 @@
 #pragma once
 // Own stock of a product and what it is worth.
-#include "runtime/database/transaction.h"
+#include "core/figures/lots.h"
 
 number stock_of(const QString &spmc);       // in all warehouses
 number least_stock_of(const QString &spmc); // the level for the low-stock warning; 0 where none is set
 
-/// Where the product lay just before the moment `end`, by warehouse, with the columns of stock_on_hand.
-std::vector<record> places_with_stock(const QString &spmc, const value &end);
+struct stocked_place {
+    stock_key key;
+    number sl;
+};
+
+/// Where the product lay before `end`, by warehouse. The quantities add up to its stock: what is overdrawn comes off
+/// the places that hold some, in its own warehouse first.
+std::vector<stocked_place> places_with_stock(const QString &spmc, const cut_off &end);
 
 /// Average cost of the stock; without stock the catalogue's purchase price.
 number f_cbj_info(const QString &spmc);

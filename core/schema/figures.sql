@@ -40,11 +40,11 @@ FROM bill_line l JOIN bill b ON b.cac_name = l.cac_name AND b.bh = l.bh;
 
 -- Own stock, line by line. Transfers and price adjustments go out and come in again.
 CREATE VIEW stock_move AS
-SELECT cac_name, bh, idbh, types, rq, splb, spmc, spbh, spys, ggxh, ggdw, mdmc, spjj, stock
+SELECT id, cac_name, bh, idbh, types, rq, splb, spmc, spbh, spys, ggxh, ggdw, mdmc, spjj, stock
 FROM bill_line
 WHERE stock <> 0
 UNION ALL
-SELECT cac_name, bh, idbh, types, rq, splb, spmc, spbh, spys, ggxh, ggdw, mdmc2, spjj, sl
+SELECT id, cac_name, bh, idbh, types, rq, splb, spmc, spbh, spys, ggxh, ggdw, mdmc2, spjj, sl
 FROM bill_line
 WHERE types IN ('库存调拨', '库存调价');
 

@@ -447,7 +447,7 @@ TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
 
         any_bill bill(*kind, title);
         bill.header.khmc = kind->party ? title + "的往来" : "";
-        bill.grids[0]->set(0, kind->lines[0].quantity, 11);
+        bill.grids[0]->set(0, kind->lines[0].price, 3);
         bill.add_lines({{"spmc", title + "的新品"}, {"mdmc", title + "的仓库"}, {"quantity", 3}, {"price", 4}});
         const int unsaved = bill.sum_of(&datastore::changes);
         const auto is_still_to_be_saved = [&] { EXPECT_GE(bill.sum_of(&datastore::changes), unsaved); };

@@ -126,6 +126,15 @@ TEST_F(stock_reports, a_row_leads_to_the_moves_that_make_up_its_quantity_and_val
     }
 }
 
+TEST_F(stock_reports, a_new_price_neither_comes_in_nor_goes_out)
+{
+    story::enter_other_kinds();
+    const report_window &moves = open("w_stock_sales_spmc", {}, {{"view", "名称"}, {"spmc", "编织袋"}});
+    EXPECT_EQ(rows_of(moves.rows, "types jhsl spjj jhje xssl"),
+              QStringList({"进货 1000 0.5 500 -", "库存调价 - 0.6 - -"}));
+    EXPECT_EQ(moves.coverage().section("库存金额：", 1), "600.00");
+}
+
 TEST_F(stock_reports, a_product_number_is_found_by_its_ending_in_one_list_and_by_any_part_in_the_other)
 {
     change("bill_line", "spbh = iif(spmc = '大米', 'A''12', '120')", "splb = '成品'");

@@ -11,16 +11,21 @@ any_bill::any_bill(const bill_kind &kind, const QString &number) : kind(kind)
     header.rq = QDateTime::currentDateTime();
 }
 
+bill_line any_bill::line(size_t grid, int row) const
+{
+    return {kind.lines[grid], *grids[grid], row, header.khmc, header.bh, header.rq};
+}
+
 void any_bill::add_lines(const named_values &typed)
 {
     for (size_t at = 0; at < grids.size(); ++at) {
         const line_kind &rules = kind.lines[at];
-        const bill_line line{rules, *grids[at], add_line(rules, *grids[at]), header.khmc};
+        const bill_line added = line(at, add_line(rules, *grids[at]));
         for (const auto &[role, v] : typed) {
             const QString name = role;
             const QString column = name == "quantity" ? rules.quantity : name == "price" ? rules.price : role;
-            if (const object *cell = line.grid.shown().find(column); cell && cell->edit != edit_style::none)
-                enter_value(line, column, v);
+            if (const object *cell = added.grid.shown().find(column); cell && cell->edit != edit_style::none)
+                enter_value(added, column, v);
         }
     }
 }
@@ -46,6 +51,14 @@ random_books::random_books()
         change_a_cash_bill();
         change_a_bill();
     }
+}
+
+random_books::random_books(unsigned seed, std::vector<const bill_kind *> kinds,
+                           const std::function<void(const any_bill *)> &watch)
+    : kinds(std::move(kinds)), dice(seed)
+{
+    for (int step = 0; step < 150; ++step)
+        watch(change_a_bill());
 }
 
 // Midnight is the moment that a period most easily takes twice or not at all.
@@ -74,27 +87,42 @@ void random_books::change_a_cash_bill()
     cash_bills[bh] = bill;
 }
 
-void random_books::change_a_bill()
+const any_bill *random_books::change_a_bill()
 {
-    const std::vector<const bill_kind *> &all = registered_kinds();
-    const int number = roll(4 * all.size());
-    const bill_kind &kind = *all[size_t(number) % all.size()];
+    const int number = roll(4 * kinds.size());
+    const bill_kind &kind = *kinds[size_t(number) % kinds.size()];
     const QString bh = kind.fixed_number ? kind.fixed_number : QString("B%1").arg(number);
-    if (bills.erase(bh) && !kind.fixed_number && roll(4) == 0)
-        return delete_bill(bh);
+    if (bills.erase(bh) && !kind.fixed_number && roll(4) == 0) {
+        delete_bill(bh);
+        return nullptr;
+    }
     any_bill &bill = bills.try_emplace(bh, kind, bh).first->second;
     choose_day_party_and_account(bill.header);
     if (!kind.party || (!kind.party->refusal_at_save && roll(2)))
         bill.header.khmc = "";
     change_lines(bill);
-    bill.save(roll(3) ? total_of(kind, bill.grids) : roll(10000) / 100.0);
+    save(bill);
+    return &bill;
+}
+
+// A kind's check renews the lines that it refuses, so the second try has to get through.
+void random_books::save(any_bill &bill)
+{
+    const number paid = roll(3) ? total_of(bill.kind, bill.grids) : roll(10000) / 100.0;
+    try {
+        bill.save(paid);
+    } catch (const database_error &) {
+        if (!bill.kind.check)
+            throw;
+        bill.save(paid);
+    }
 }
 
 void random_books::change_lines(any_bill &bill)
 {
-    for (datastore *lines : bill.grids)
-        if (lines->row_count() > 1)
-            lines->delete_row(roll(size_t(lines->row_count())));
+    for (size_t grid = 0; grid < bill.grids.size(); ++grid)
+        if (const int rows = bill.grids[grid]->row_count(); rows > 1)
+            bill.kind.lines[grid].remove(bill.line(grid, roll(size_t(rows))));
     for (int line = roll(3); line >= 0; --line) {
         const bool comes_in = roll(2);
         const char *processing = roll(2) ? "来粮加工" : "代储加工";
@@ -106,5 +134,8 @@ void random_books::change_lines(any_bill &bill)
                         {"quantity", roll(5000) / 100.0},
                         {"price", roll(5) ? roll(999) / 1000.0 : 0},
                         {"zk", roll(101)}});
+        // No window saves a line without a quantity, such as an adjustment's of a product that isn't in stock.
+        if (const bill_line last = bill.line(0, bill.grids[0]->row_count() - 1); last.num(last.kind.quantity).is_null())
+            remove_alone(last);
     }
 }

@@ -3,6 +3,7 @@
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
 #include "support/paper.h"
+#include "support/random_books.h"
 #include "support/reports.h"
 #include <QRegularExpression>
 
@@ -98,16 +99,29 @@ protected:
                           QDate::currentDate().addDays(-1).toString("yyyy-MM-dd ") + time, bh);
     }
 
-    /// Answers the number of the bill.
-    QString price_maize(const QString &price, const QDate &day = QDate::currentDate())
+    static bill_window &type_new_price(const QString &price, const QDate &day = QDate::currentDate())
     {
         bill_window &bill = open("w_price_adjustment_bill");
         bill.date.setDate(day);
         enter({"北方农垦粮食集团第三分公司"});
         walk_into(bill.lines());
         enter({"玉米", price});
-        save(bill, {"是否打印库存调价单?", next});
+        return bill;
+    }
+
+    /// Answers the number of the bill.
+    QString price_maize(const QString &price, const QDate &day = QDate::currentDate())
+    {
+        save(type_new_price(price, day), {"是否打印库存调价单?", next});
         return last_bill();
+    }
+
+    /// As another program would.
+    static void sell_maize(int quantity, const char *mdmc)
+    {
+        any_bill sale(*find_kind("销售"), QString("卖%1").arg(quantity));
+        sale.add_lines({{"spmc", "玉米"}, {"mdmc", mdmc}, {"quantity", quantity}});
+        sale.save(0);
     }
 
     /// Types a product and a quantity, and leaves all else as it is proposed.
@@ -218,6 +232,38 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
     walk_into(again.lines());
     enter({"2"});
     EXPECT_EQ(again.total.text(), "5200.00") << "typing replaces the price that the cursor walked into";
+    again.delete_button.click();
+    EXPECT_EQ(again.lines().row_count(), 0) << "a product's lines go together";
+}
+
+TEST_F(stock_bills, a_new_price_is_saved_only_for_the_stock_that_is_there)
+{
+    stock_maize();
+    bill_window &bill = type_new_price("2.5");
+    sell_maize(1800, "别的库");
+    EXPECT_TRUE(refusal_of(bill).value(0).startsWith("保存失败!"));
+    EXPECT_EQ(stored("SELECT bh AS t FROM bill WHERE types = '库存调价'"), "");
+    EXPECT_EQ(rows_of(bill.lines(), "mdmc jhsl xscb spjj ysje"), QStringList("仓库 200 2 2.5 100"));
+    EXPECT_EQ(bill.total.text(), "100.00");
+    save(bill, {"是否打印库存调价单?", next});
+    EXPECT_EQ(stored("SELECT ready_money AS t FROM payable WHERE types = '库存调价'"), "100.0");
+    EXPECT_EQ(worth_of_maize(), "500");
+
+    bill_window &too_early = type_new_price("3");
+    too_early.date.setDate(QDate::currentDate().addDays(-2));
+    EXPECT_EQ(refusal_of(too_early).size(), 1);
+    EXPECT_EQ(too_early.lines().row_count(), 0);
+}
+
+TEST_F(stock_bills, two_new_prices_at_the_end_of_one_day_keep_their_order)
+{
+    stock_maize();
+    const QDate yesterday = QDate::currentDate().addDays(-1);
+    const QStringList saved{price_maize("2", yesterday), price_maize("3", yesterday)};
+    for (const QString &bh : {saved[1], saved[0]})
+        save(dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, bh)), {"是否重新打印库存调价单?"});
+    EXPECT_EQ(load_bill(saved[0])->total.text() + " then " + load_bill(saved[1])->total.text(), "1000 then 2000");
+    EXPECT_EQ(worth_of_maize(), "6000");
 }
 
 TEST_F(stock_bills, a_new_price_holds_through_sales_returns_and_transfers_until_it_is_deleted)
@@ -255,6 +301,7 @@ TEST_F(stock_bills, a_bill_that_is_saved_again_keeps_its_place_among_the_lots)
 TEST_F(stock_bills, a_new_price_starts_from_the_stock_at_its_date)
 {
     stock_maize();
+    date_back(last_bill(), "23:59:59");
     book_maize("w_ware_stock", "王家粮站", {"500", "4"}, {"是否打印采购进货单?", next});
     const QString adjustment = price_maize("3", QDate::currentDate().addDays(-1));
     EXPECT_EQ(load_bill(adjustment)->total, 3000);
