@@ -61,8 +61,8 @@ static void set_up(bill_window &bill)
     begin_in_cash(bill);
     datawindow *lines = &bill.lines();
     QObject::connect(lines, &datawindow::item_changed, &bill, [&bill, lines](int row, const QString &column) {
-        if (column == "flag2")
-            bill.tip.tell(exchange_tip(bill.line(0, row)));
+        if (column == "flag" || column == "flag2")
+            bill.show_tip(0, row);
         // Enter moves on to the name by itself; a direction picked from the list does so afterwards.
         if (column == "flag")
             QTimer::singleShot(0, lines, [lines, row] {
@@ -77,7 +77,7 @@ static const bill_kind exchange{
     .types = "兑换粮食", .title = "兑换单据",
     .new_window = "w_ware_sales_storage_temp", .edit_window = "w_ware_sales_storage_temp",
     .lines = {{.grid = "exchange_lines", .quantity = "tzsl", .price = "spjj", .amount = "tzje",
-               .copies_last = true, .counts_pieces = true, .first = {{"flag", taken_in}, {"flag2", brought}},
+               .copies_last = true, .counts_pieces = true, .first = {{"flag", taken_in}, {"flag2", brought}, {"zk", 1}},
                .product_found = product_found, .entered = value_entered, .tip = exchange_tip,
                .look_ups = {{"tzsl", pick_warehouse, "mdmc"}},
                .hints = {{"", depot_hint},

@@ -237,7 +237,7 @@ void bill_window::line_entered(size_t grid, int row, const QString &column)
     lines_changed();
     if (!known)
         tip.hide();
-    else if ((column == "spmc" || column == "spbh") && !lines(grid).text(row, "spmc").isEmpty())
+    else if (column == "spmc" || column == "spbh")
         show_tip(grid, row);
 }
 
@@ -257,6 +257,8 @@ void bill_window::find_product(size_t grid, int row)
     const value typed = lines(grid).get(row, "spmc");
     if (!typed.is_null() && !product_exists(typed.text()))
         take_choice(grid, row, "spmc", pick_product(typed.text()));
+    else if (!is_new() && has_copied_cost(line(grid, row))) // the saved line's cost is that of its own day
+        line_entered(grid, row, "spmc");
 }
 
 void bill_window::look_up(size_t grid, int row, const QString &column)
@@ -268,7 +270,11 @@ void bill_window::look_up(size_t grid, int row, const QString &column)
 
 void bill_window::show_tip(size_t grid, int row)
 {
-    if (kind.lines[grid].tip && row >= 0)
+    if (!kind.lines[grid].tip || row < 0)
+        return;
+    if (lines(grid).text(row, "spmc").isEmpty())
+        tip.hide();
+    else
         tip.tell(kind.lines[grid].tip(line(grid, row)));
 }
 
@@ -291,6 +297,7 @@ bool bill_window::party_given(const char *refusal, message_icon icon)
 
 void bill_window::party_entered(bool by_enter)
 {
+    tip.hide(); // a deposit that it tells is that of the party before
     const bool left_out = party.text().isEmpty() && !kind.party->refusal_at_line;
     if (by_enter && !left_out && !party_exists(party.text()))
         if (const value chosen = pick_client(party.text()); !chosen.is_null())

@@ -30,6 +30,7 @@ public:
     // For a kind's set-up function.
     QPushButton *add_action(const QString &caption, std::function<void()> action); // beside add and delete
     void lines_changed(); // to be called after changing lines directly
+    void show_tip(size_t grid, int row);
     /// Refuses with the message unless a party is named; a null message refuses nothing.
     bool party_given(const char *refusal, message_icon icon = message_icon::exclamation);
     message_icon failure_icon = message_icon::stop;
@@ -72,7 +73,6 @@ private:
     void take_choice(size_t grid, int row, const QString &column, const value &chosen);
     void find_product(size_t grid, int row);
     void look_up(size_t grid, int row, const QString &column);
-    void show_tip(size_t grid, int row);
     void show_total();
     void party_entered(bool by_enter);
 

@@ -61,6 +61,7 @@ const definition depot_forms[] = {bill_form("dw_storage_print", false), bill_for
                                   bill_form("dw_sales_storage_print", false)};
 
 // A cash bill has no lines: its header makes one. Grain that is taken in for an exchange is not charged for.
+// A bill without a total of its own gets the sum of its lines, unless they go in different directions.
 // clang-format off
 const definition bill_table = grid("dw_print_bill.lines", R"(
         SELECT iif(b.types = '代储收购', iif(l.spjj = 0, '取粮', '收购'), l.flag) AS flag,
@@ -69,7 +70,8 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
                :sign * iif(l.id IS NULL, b.account_rec,
                            iif(l.flag = '兑入商品', NULL, iif(:amount = 'je', l.je, l.zkje))) AS zkje,
                iif(b.types = '库存调价', l.xscb, NULL) AS old_price,
-               l.flag2, l.mdmc, l.mdmc2, l.spdemo, :sign * b.account_rec AS total
+               l.flag2, l.mdmc, l.mdmc2, l.spdemo,
+               :sign * iif(min(l.flag) OVER () < max(l.flag) OVER (), b.account_rec, nullif(b.account_rec, 0)) AS total
         FROM bill b LEFT JOIN bill_line l ON l.cac_name = b.cac_name AND l.bh = b.bh
         WHERE b.bh = :bh AND b.cac_name = :cac_name ORDER BY l.idbh, l.id)")
     .column("flag", "类别").width(66)
@@ -84,7 +86,7 @@ const definition bill_table = grid("dw_print_bill.lines", R"(
     .column("old_price", "原成本价", price_format).width(66)
     .column("price", "单价", price_format).width(66)
     .column("zk", "折扣", "0.###").width(44)
-    .column("zkje", "金额", amount_format).width(86).total("if(isnull(total) or total = 0, sum(zkje for all), total)")
+    .column("zkje", "金额", amount_format).width(86).total("if(isnull(total), sum(zkje for all), total)")
     .column("mdmc", "仓库").width(70)
     .column("mdmc2", "调入仓库").width(70)
     .column("spdemo", "备注").width(80);
@@ -200,7 +202,7 @@ void filled_form::write_headings(const record &bill)
     if (!kind) {
         lines.set_caption("spmc_t", "项目");
         lines.set_caption("zkje_t", bill["class"].text() == "是" ? "应收金额" : "应付金额");
-    } else if (kind->lines.size() > 1) { // the total is that of one grid only
+    } else if (kind->lines.size() > 1 && !lines.get(0, "total").is_null()) { // the total is that of one grid only
         lines.set_caption("flag_total", kind->total.label);
     }
 }

@@ -58,7 +58,7 @@ void find_party(record_form &bill)
         bill.set("khmc", chosen);
 }
 
-void pay_what_is_due(record_form &bill) { bill.set("ready_money", bill.get("account_rec")); }
+void pay_what_is_due(record_form &bill) { bill.set("ready_money", payment_for(bill.get("account_rec").num())); }
 
 void owe_what_is_paid(record_form &bill)
 {

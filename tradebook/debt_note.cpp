@@ -5,13 +5,11 @@
 QString with_debt_note(QString memo, debt_note which, const number &debt)
 {
     const QString before = "前期应收款金额：", with = "累计应收款金额：", comma = " , ", amount = "-?[0-9.]+";
-    memo.remove(QRegularExpression("(" + comma + ")?" + with + amount));
-    if (which == debt_note::before_bill)
-        memo.remove(QRegularExpression(before + amount));
+    const bool is_before = which == debt_note::before_bill;
+    const QString replaced = is_before ? before + '|' + with : with;
+    memo.remove(QRegularExpression("(" + comma + ")?(" + replaced + ")" + amount));
     const number owed = round(debt, 2);
     if (owed == 0)
         return memo;
-    if (which == debt_note::before_bill)
-        return memo + before + owed.text();
-    return memo + (memo.isEmpty() ? "" : comma) + with + owed.text();
+    return memo + (memo.isEmpty() ? "" : comma) + (is_before ? before : with) + owed.text();
 }

@@ -1,6 +1,6 @@
 // What lies in the warehouses when the books are opened: one bill, which every account set has from the start.
 #include "core/bills/grids.h"
-#include "core/directories/catalogue.h"
+#include "core/bills/upkeep.h"
 #include "forms/bill_hints.h"
 #include "forms/bill_window.h"
 

@@ -29,16 +29,18 @@ static const definition quoted_lines = with_columns(order_grid("quotation_lines"
 static const bill_kind purchase_order{
     .types = "采购订单", .title = "采购订单", .new_window = "w_purchase_order_edit", .edit_window = "w_purchase_order_edit",
     .lines = {{.grid = "purchase_order_lines", .quantity = "jhsl", .price = "spjj", .amount = "ysje",
-               .first = {{"mdmc", {}}}, .look_ups = {{"spjj", pick_purchase_price}}}},
+               .look_ups = {{"spjj", pick_purchase_price}}}},
     .party = checked_last(a_supplier), .editor = editor_role::as_operator,
-    .print_question = "是否打印采购订单?", .reprint_question = "是否重新打印采购订单?"};
+    .print_question = "是否打印采购订单?", .reprint_question = "是否重新打印采购订单?",
+    .paper = {.headings = {{"mdmc", ""}}}};
 
 static const bill_kind quotation{
     .types = "报价单", .title = "报价单", .new_window = "w_quotation_edit", .edit_window = "w_quotation_edit",
     .lines = {{.grid = "quotation_lines", .quantity = "xssl", .price = "spsj", .amount = "xsje",
-               .first = {{"mdmc", {}}}, .product_found = take_sale_price, .look_ups = {{"spsj", pick_sale_price}}}},
+               .product_found = take_sale_price, .look_ups = {{"spsj", pick_sale_price}}}},
     .party = checked_last(a_customer), .editor = editor_role::as_operator,
-    .print_question = "是否打印报价单?", .reprint_question = "是否重新打印报价单?"};
+    .print_question = "是否打印报价单?", .reprint_question = "是否重新打印报价单?",
+    .paper = {.headings = {{"mdmc", ""}}}};
 // clang-format on
 
 static const register_bill registered[] = {{purchase_order}, {quotation}};

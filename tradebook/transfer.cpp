@@ -1,15 +1,7 @@
 // Goods that move from one warehouse to another.
 #include "core/bills/grids.h"
-#include "core/directories/names.h"
 #include "forms/bill_window.h"
 #include "forms/pick.h"
-
-// Goods never go to or come from a warehouse without a name.
-static void keep_warehouse_named(const bill_line &line, const QString &column)
-{
-    if (column.startsWith("mdmc") && line.text(column).isEmpty())
-        line.set(column, usual_warehouse());
-}
 
 // clang-format off
 static const definition transfer_lines = with_columns(
@@ -27,8 +19,7 @@ static const named_texts hints{
 static const bill_kind transfer{
     .types = "库存调拨", .title = "仓库调拨单", .new_window = "w_ware_stock_remove", .edit_window = "w_ware_stock_remove",
     .lines = {{.grid = "transfer_lines", .quantity = "dbsl", .price = "spjj", .amount = "dbje",
-               .first = {{"dbsl", 0}, {"mdmc2", {}}}, .entered = keep_warehouse_named,
-               .look_ups = {{"spjj", pick_purchase_price}}, .hints = hints}},
+               .first = {{"dbsl", 0}}, .look_ups = {{"spjj", pick_purchase_price}}, .hints = hints}},
     .catalogue = upkeep::price, .editor = editor_role::as_operator,
     .print_question = "是否打印仓库调拨单", .reprint_question = "是否重新打印仓库调拨单", .next_question = nullptr,
     .paper = {.headings = {{"mdmc", "出货仓库"}, {"mdmc2", "收货仓库"}}},

@@ -36,8 +36,8 @@ struct total_rule {
 enum class upkeep {
     adds,            // unknown products are added
     attributes,      // known ones take the attributes of their last line
-    price,           // and its purchase price, unless that is 0
-    price_even_zero, // and also a price of 0
+    price,           // and the purchase price of their last line that has one
+    price_even_zero, // or of their very last line, even if it is 0
 };
 
 /// Whether the operator who changes a saved bill becomes its operator (empname) or its handler (ywy).

@@ -1,9 +1,11 @@
 #include "core/bills/bill_lines.h"
 
+#include "core/directories/catalogue.h"
 #include "core/directories/names.h"
 #include "core/figures/stock.h"
 
 static constexpr char none[] = "--";
+static constexpr char copied[] = "copied"; // in the column "typed", until the line's product is looked up
 
 number bill_line::with_sign(const number &n) const { return kind.sign < 0 ? -abs(n) : n; }
 
@@ -32,11 +34,19 @@ QString stock_tip(const bill_line &line)
 
 static number first_pieces(const line_kind &kind) { return kind.counts_pieces ? kind.sign : 0; }
 
-static void count_pieces(const bill_line &line)
+void count_pieces(const bill_line &line)
 {
-    const number size = number::parse(line.text("ggxh"));
-    if (line.kind.counts_pieces && size != 0)
-        line.set("sl_js", line.with_sign(line.num(line.kind.quantity) / size));
+    const number size = number::parse(line.text("ggxh")), quantity = line.num(line.kind.quantity);
+    const number pieces = abs(line.kind.counts_pieces && size != 0 ? quantity / size : line.num("sl_js"));
+    line.set("sl_js", quantity < 0 ? -pieces : line.with_sign(pieces));
+}
+
+// Goods never go to or come from a warehouse without a name.
+static void name_warehouses(const bill_line &line)
+{
+    for (const char *column : {"mdmc", "mdmc2"})
+        if (line.grid.shown().find(column) && line.text(column).trimmed().isEmpty())
+            line.set(column, usual_warehouse());
 }
 
 int add_line(const line_kind &kind, datastore &grid)
@@ -50,11 +60,11 @@ int add_line(const line_kind &kind, datastore &grid)
     named_values repeated{{"spmc", {}},   {"spbh", none}, {"sptm", none}, {"ggxh", none}, {"spys", none},
                           {"splb", none}, {"ggdw", "斤"}, {"mdmc", {}},   {"spdemo", {}}, {kind.price, 0}};
     repeated.insert(repeated.end(), kind.first.begin(), kind.first.end());
-    for (auto &[column, first] : repeated) {
-        if (QString(column).startsWith("mdmc"))
-            first = usual_warehouse();
-        line.set(column, kind.copies_last && last >= 0 ? grid.get(last, column) : first);
-    }
+    const bool copies = kind.copies_last && last >= 0;
+    for (const auto &[column, first] : repeated)
+        line.set(column, copies ? grid.get(last, column) : first);
+    line.set("typed", copies ? copied : "");
+    name_warehouses(line);
     count_pieces(line);
     kind.compute_amounts(line);
     return line.row;
@@ -66,12 +76,13 @@ static bool was_typed(const bill_line &line, const QString &column)
     return line.text("typed").split(' ').contains(column);
 }
 
+bool has_copied_cost(const bill_line &line) { return was_typed(line, copied) && !line.num("xscb").is_null(); }
+
 static void fill_in_product(const bill_line &line, const record &product)
 {
     line.set("spmc", product["spmc"]);
-    for (const char *column : {"spbh", "splb", "ggxh", "spys"})
+    for (const char *column : {"spbh", "sptm", "splb", "ggxh", "spys"})
         line.set(column, product[column].is_blank() ? value(none) : product[column]);
-    line.set("sptm", product["barcode"].is_blank() ? value(none) : product["barcode"]);
     if (!product["spdw"].is_blank())
         line.set("ggdw", product["spdw"]);
     if (line.kind.counts_pieces && !was_typed(line, "sl_js"))
@@ -84,15 +95,11 @@ static void fill_in_product(const bill_line &line, const record &product)
 }
 
 // A name may stand twice in the catalogue and still means one product; a number that several share means none.
-// The row's `found_by` tells the kind's rule which of the two was typed.
 static bool look_up_product(const bill_line &line, const QString &by)
 {
-    const QString query = R"(
-        SELECT *, min(id), ? AS found_by,
-               coalesce((SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm) AS barcode
-        FROM product p WHERE %1 = ? AND cac_name = :cac_name GROUP BY +spmc LIMIT 2)";
-    const std::vector<record> products = SQLCA.all(query.arg(by), by, line.text(by));
-    if (products.size() != 1)
+    const std::vector<record> products = products_by(by, line.text(by));
+    const auto is_another = [&](const record &product) { return product["spmc"] != products.front()["spmc"]; };
+    if (products.empty() || std::ranges::any_of(products, is_another))
         return false;
     fill_in_product(line, products.front());
     return true;
@@ -129,9 +136,11 @@ bool line_changed(const bill_line &line, const QString &column)
         return entered.isEmpty() || entered == none || look_up_product(line, column);
     if (column == "zk")
         line.set("zk", discount_factor(line.num("zk")));
+    if (column.startsWith("mdmc"))
+        name_warehouses(line);
     if (kind.entered)
         kind.entered(line, column);
-    if (column == kind.quantity || column == "ggxh")
+    if (column == kind.quantity || column == "ggxh" || column == "sl_js")
         count_pieces(line);
     if (QStringList{kind.quantity, kind.price, kind.amount, "zk", "zkje"}.contains(column))
         kind.compute_amounts(line);

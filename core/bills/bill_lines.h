@@ -46,7 +46,7 @@ struct line_kind {
     bool counts_pieces = false;            // pieces (sl_js) are the quantity divided by the size (ggxh)
     named_values first;                    // initial values of a new line; they override the common ones
 
-    /// Sets the prices once the product's attributes are in the line. `product` is its row of the catalogue.
+    /// Sets the prices once the product's attributes are in the line. `product` is a row of products_by().
     void (*product_found)(const bill_line &line, const record &product) = take_purchase_price;
     /// Runs when a value was entered in any column but name and number, before pieces and amounts follow it.
     void (*entered)(const bill_line &line, const QString &column) = nullptr;
@@ -66,6 +66,12 @@ bool line_changed(const bill_line &line, const QString &column);
 
 /// Sets a cell as if the operator had typed the value.
 bool enter_value(const bill_line &line, const QString &column, const value &v);
+
+/// Counts the pieces where the kind does so and the size is a number. Counted or typed, they take the quantity's sign.
+void count_pieces(const bill_line &line);
+
+/// Whether the line's cost (xscb) is still the one that it took over from the line above.
+bool has_copied_cost(const bill_line &line);
 
 bool product_exists(const QString &spmc);
 

@@ -3,9 +3,12 @@
 #include "core/bills/f_amount_words.h"
 #include "core/session/session.h"
 
+number payment_for(const number &due) { return due < 0 ? number(0) : round(due, 2); }
+
 bill_header save_cash_bill(bill_header bill)
 {
-    bill.settled = bill.total < 0 ? -abs(bill.settled) : abs(bill.settled);
+    bill.total = round(bill.total, 2);
+    bill.settled = round(abs(bill.settled), 2);
     bill.money_char = f_amount_words(bill.settled);
     save_bill(bill);
     return bill;

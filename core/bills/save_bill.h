@@ -10,7 +10,7 @@ struct bill_header {
     QDateTime rq;
     QString khmc;
     number total = 0;     // negative on returns
-    number settled = 0;   // received or paid, with the total's sign
+    number settled = 0;   // received or paid; with the total's sign on a bill with lines
     QString itemmc;       // money account
     QString empname, ywy; // operator, handler
     QString demo;

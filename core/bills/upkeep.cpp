@@ -1,19 +1,27 @@
 #include "core/bills/upkeep.h"
 
-// The last line of each product on a bill. "+spmc" keeps SQLite from walking all lines by product.
-static const QString last_lines =
-    "(SELECT *, max(idbh) FROM bill_line WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' GROUP BY +spmc)";
+// The last line of each product on a bill, among those that meet the condition. "+spmc" keeps SQLite from walking all
+// lines by product.
+static QString last_lines(const QString &condition = "1")
+{
+    return "(SELECT *, max(idbh) FROM bill_line WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' AND " + condition
+           + " GROUP BY +spmc)";
+}
+
+static void update_products(const QString &settings, const QString &lines, const QString &bh)
+{
+    const QString update =
+        "UPDATE product SET %1 FROM %2 l WHERE product.cac_name = l.cac_name AND product.spmc = l.spmc";
+    SQLCA.execute(update.arg(settings, lines), bh);
+}
 
 static void update_known_products(upkeep wanted, const QString &bh)
 {
-    const QString price = wanted == upkeep::price_even_zero ? "spjj = l.spjj,"
-                          : wanted == upkeep::price         ? "spjj = iif(l.spjj <> 0, l.spjj, product.spjj),"
-                                                            : "";
-    const QString update = R"(
-        UPDATE product SET %1 spbh = l.spbh, spys = l.spys, ggxh = l.ggxh, splb = l.splb,
-                           spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)
-        FROM %2 l WHERE product.cac_name = l.cac_name AND product.spmc = l.spmc)";
-    SQLCA.execute(update.arg(price, last_lines), bh);
+    const QString price = wanted == upkeep::price_even_zero ? "spjj = l.spjj, " : "";
+    update_products(price
+                        + "spbh = l.spbh, spys = l.spys, ggxh = l.ggxh, splb = l.splb, "
+                          "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)",
+                    last_lines(), bh);
 }
 
 static void add_new_products(const QString &bh)
@@ -23,7 +31,7 @@ static void add_new_products(const QString &bh)
         SELECT cac_name, (SELECT ifnull(max(idbh), 0) + 1 FROM product WHERE cac_name = :cac_name),
                spmc, spbh, sptm, splb, ggxh, spys, ggdw, spjj, spsj
         FROM %1 l WHERE NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc))";
-    SQLCA.execute(insert.arg(last_lines), bh);
+    SQLCA.execute(insert.arg(last_lines()), bh);
 }
 
 static void add_new_barcodes(const QString &bh)
@@ -42,15 +50,16 @@ void keep_catalogue(upkeep wanted, const QString &bh)
     if (wanted != upkeep::adds)
         update_known_products(wanted, bh);
     add_new_products(bh);
+    if (wanted == upkeep::price)
+        take_prices_from(bh);
     add_new_barcodes(bh);
 }
 
-void take_prices_from(const QString &bh)
+void take_prices_from(const QString &bh) { update_products("spjj = l.spjj", last_lines("spjj <> 0"), bh); }
+
+void take_barcodes_from(const QString &bh)
 {
-    const QString update = R"(
-        UPDATE product SET spjj = l.spjj
-        FROM %1 l WHERE product.cac_name = l.cac_name AND product.spmc = l.spmc AND l.spjj <> 0)";
-    SQLCA.execute(update.arg(last_lines), bh);
+    update_products("sptm = iif(l.sptm NOT IN ('', '--'), l.sptm, product.sptm)", last_lines(), bh);
 }
 
 // One name may be both a customer and a supplier, but a receipt or a payment never lists a known name again.

@@ -87,16 +87,8 @@ void clear_product_attributes(datastore &barcodes, int row)
 std::vector<record> products_by(const QString &column, const value &typed)
 {
     const QString query = R"(
-        SELECT spmc, spbh, splb, spdw, spys, ggxh, spjj, coalesce(
+        SELECT spmc, spbh, splb, spdw, spys, ggxh, spjj, spsj1, dhl1, '%1' AS found_by, coalesce(
             (SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm, '') AS sptm
         FROM product p WHERE %1 = ? AND cac_name = :cac_name ORDER BY id)";
     return SQLCA.all(query.arg(column), typed);
-}
-
-void take_barcodes_from(const QString &bh)
-{
-    SQLCA.execute("UPDATE product SET sptm = l.sptm FROM (SELECT spmc, sptm, max(idbh) FROM bill_line "
-                  "WHERE bh = ? AND cac_name = :cac_name GROUP BY +spmc) l "
-                  "WHERE product.cac_name = :cac_name AND product.spmc = l.spmc AND l.sptm NOT IN ('', '--')",
-                  bh);
 }

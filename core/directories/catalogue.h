@@ -23,8 +23,6 @@ bool copy_product_attributes(datastore &barcodes, int row, const QString &except
 /// Sets those attributes to "--" and 0.
 void clear_product_attributes(datastore &barcodes, int row);
 
-/// The products with this name (spmc) or number (spbh), oldest first.
+/// The products with this name (spmc) or number (spbh), oldest first, each with its barcode. `found_by` holds the
+/// column's name.
 std::vector<record> products_by(const QString &column, const value &typed);
-
-/// Gives each product of a stored bill the barcode of its last line, if that has one.
-void take_barcodes_from(const QString &bh);

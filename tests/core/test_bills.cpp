@@ -81,6 +81,10 @@ TEST_F(bills, lines_follow_what_is_typed)
         {kinds::sales, {{"zk", -95}, {"spsj", 100}}, "zkje", "95"},
         {kinds::sales, {{"ggxh", "50"}, {"xssl", 200}}, "sl_js", "4"},
         {kinds::sales, {{"ggxh", "--"}, {"xssl", 200}}, "sl_js", "1"},
+        {kinds::sales, {{"ggxh", "50"}, {"xssl", 200}, {"sl_js", 7}}, "sl_js", "4"},
+        {kinds::sales, {{"sl_js", 7}, {"xssl", -200}}, "sl_js", "-7"},
+        {kinds::customer_return, {{"xssl", 200}, {"sl_js", 4}}, "sl_js", "-4"},
+        {kinds::supplier_return, {{"ggxh", "50"}, {"jhsl", 200}, {"sl_js", 7}}, "sl_js", "-7"},
         {kinds::purchase, {{"jhsl", 10}, {"spjj", 1.5}, {"zkje", 3}}, "zkje", "15"},
         {kinds::customer_return, {{"xssl", 5}, {"spsj", 2}}, "string(xssl, '0') + '/' + string(zkje, '0')", "-5/-10"},
         {kinds::customer_return,
@@ -98,6 +102,42 @@ TEST_F(bills, lines_follow_what_is_typed)
     enter(kinds::sales, lines, {{"ggxh", "50"}, {"xssl", 200}});
     add_line(kinds::sales.lines[0], lines);
     EXPECT_EQ(lines.text(1, "sl_js"), "0.02") << "of the copied specification";
+}
+
+TEST_F(bills, a_save_counts_and_signs_the_pieces_of_every_line)
+{
+    datastore lines("sale_lines");
+    for (const char *size : {"50", "散装"}) {
+        enter(kinds::customer_return, lines, {{"spmc", "小麦"}, {"ggxh", size}, {"xssl", 100}});
+        lines.set(lines.row_count() - 1, "sl_js", 4);
+    }
+    save_bill(kinds::customer_return, header(kinds::customer_return, "R1", lines, 0), {&lines});
+    lines.retrieve("R1");
+    EXPECT_EQ(lines.text(0, "sl_js") + ' ' + lines.text(1, "sl_js"), "-2 -4");
+}
+
+TEST_F(bills, only_depot_bills_repeat_the_discount)
+{
+    for (const auto &[types, repeated] :
+         {std::pair{"代储入库", "0.9"}, {"代储收购", "0.9"}, {"兑换粮食", "0.9"}, {"销售", "1"}, {"进货", "1"}}) {
+        any_bill bill(*find_kind(types), types);
+        bill.add_lines({{"price", 100}, {"zk", 90}});
+        bill.add_lines({});
+        EXPECT_EQ(bill.grids[0]->text(1, "zk"), repeated) << types;
+        EXPECT_EQ(abs(bill.grids[0]->num(1, "zkje")), 100 * number::parse(repeated)) << types;
+    }
+}
+
+TEST_F(bills, no_goods_lie_in_a_warehouse_without_a_name)
+{
+    for (const bill_kind *kind : registered_kinds()) {
+        any_bill bill(*kind, kind->title);
+        bill.add_lines({{"spmc", kind->title}, {"quantity", 10}, {"price", 2}, {"mdmc", ""}, {"mdmc2", " "}});
+        bill.save(0);
+    }
+    EXPECT_EQ(
+        SQLCA.get("SELECT group_concat(DISTINCT quote(mdmc)) FROM stock_on_hand WHERE cac_name = :cac_name").text(),
+        "'仓库'");
 }
 
 TEST_F(bills, products_are_filled_in_from_what_is_known)
@@ -238,15 +278,20 @@ TEST_F(bills, a_new_product_and_party_enter_their_lists_complete)
 
 TEST_F(bills, the_catalogue_follows_a_products_last_line)
 {
-    const auto buy = [](const QString &bh, std::initializer_list<double> prices) {
+    bill_kind kind = kinds::purchase;
+    const auto buy = [&kind](const QString &bh, std::initializer_list<double> prices) {
         datastore lines("stock_lines");
         for (const double price : prices)
-            enter(kinds::purchase, lines, {{"spmc", "绿豆"}, {"jhsl", 10}, {"spjj", price}});
-        save_bill(kinds::purchase, header(kinds::purchase, bh, lines, 0), {&lines});
+            enter(kind, lines, {{"spmc", "绿豆"}, {"jhsl", 10}, {"spjj", price}});
+        save_bill(kind, header(kind, bh, lines, 0), {&lines});
         return SQLCA.get("SELECT spjj FROM product WHERE spmc = '绿豆' AND cac_name = :cac_name").text();
     };
     EXPECT_EQ(buy("P1", {2, 4, 3}), "3");
     EXPECT_EQ(buy("P2", {5, 7, 6}), "6");
+    kind.catalogue = upkeep::price;
+    EXPECT_EQ(buy("P3", {2, 1.5, 0}), "1.5") << "the last line with a price";
+    SQLCA.execute("DELETE FROM product WHERE cac_name = :cac_name");
+    EXPECT_EQ(buy("P4", {2, 0}), "2") << "of a new product too";
 }
 
 TEST_F(bills, average_cost_takes_the_newest_lots)
@@ -269,7 +314,9 @@ TEST_F(bills, memo_keeps_what_was_typed_beside_the_debt)
         debt_note which;
         const char *debt, *noted;
     } cases[] = {
-        {"老客户,急", debt_note::before_bill, "12.5", "老客户,急前期应收款金额：12.5"},
+        {"老客户,急", debt_note::before_bill, "12.5", "老客户,急 , 前期应收款金额：12.5"},
+        {"老客户 , 前期应收款金额：12.5", debt_note::before_bill, "7", "老客户 , 前期应收款金额：7"},
+        {"前期应收款金额：12.5", debt_note::before_bill, "7", "前期应收款金额：7"},
         {"老客户前期应收款金额：12.5 , 累计应收款金额：-3", debt_note::before_bill, "0", "老客户"},
         {"老客户前期应收款金额：12.5", debt_note::with_bill, "20.004",
          "老客户前期应收款金额：12.5 , 累计应收款金额：20"},

@@ -52,6 +52,11 @@ TEST_F(depot_bills, a_deposit_is_the_clients_and_leaves_no_debt)
     bill_window &bill = begin(deposit, "赵农户");
     enter({"稻谷"});
     EXPECT_EQ(bill.tip.text(), "库存合计：0") << "what other clients hold is not his";
+    fill(bill.party, "赵农");
+    EXPECT_FALSE(bill.tip.isVisible()) << "nor is it the next one's";
+    fill(bill.party, "赵农户");
+    bill.lines().go_to(0, "jhsl");
+    bill.lines().setFocus();
     enter({"100", "2", "", "90"});
     EXPECT_EQ(bill.total.text(), "200.00") << "before discount";
     fill(bill.account, "银行");
@@ -133,6 +138,7 @@ TEST_F(depot_bills, an_exchange_needs_no_mouse)
     press(Qt::Key_Backtab);
     enter({"出"});
     ASSERT_EQ(bill.lines().current_column(), "spmc");
+    EXPECT_EQ(bill.tip.text(), "库存合计：2000") << "what is handed out is the mill's own";
     enter({"大米"});
     EXPECT_EQ(bill.tip.text(), "库存合计：400");
     EXPECT_EQ(rows_of(bill.lines(), "flag flag2 tzsl sl_js tzje"),

@@ -13,7 +13,7 @@ protected:
         list_window_test::SetUp();
         open("w_repair_bill");
         alt('A');
-        enter({"李四", "5550199", "磨粉机", "轴承异响", "300"});
+        enter({"李四", "5550199", "磨粉机", "轴承异响", "300.004"});
     }
     void settle(int paid)
     {

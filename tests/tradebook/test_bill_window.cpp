@@ -5,6 +5,7 @@
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
 #include "support/account_set.h"
+#include "support/reports.h"
 #include "tradebook/kinds.h"
 
 namespace {
@@ -184,17 +185,20 @@ TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
     bill.lines().go_to(0, "spmc");
     press(Qt::Key_Delete);
     hands.expect("w_product_pick", [&](QDialog &dialog) {
-        EXPECT_TRUE(bill.tip.isVisible());
-        const int result = choose(dialog);
-        EXPECT_FALSE(bill.tip.isVisible()) << "it goes when a dialog opens";
-        return result;
+        EXPECT_FALSE(bill.tip.isVisible()) << "it goes with the name";
+        return choose(dialog);
     });
     press(Qt::Key_Return);
 
     cell(bill, "spmc", "小麦 二等");
     bill.lines().go_to(0, "spsj");
     type_over("9");
-    hands.expect("w_sale_price_history", choose);
+    hands.expect("w_sale_price_history", [&](QDialog &dialog) {
+        EXPECT_TRUE(bill.tip.isVisible());
+        const int result = choose(dialog);
+        EXPECT_FALSE(bill.tip.isVisible()) << "it goes when a dialog opens";
+        return result;
+    });
     QTest::mouseDClick(QApplication::focusWidget(), Qt::LeftButton); // the first click has put the editor there
     press(Qt::Key_Return);
     EXPECT_EQ(bill.total.text(), "1.28");
@@ -338,6 +342,23 @@ TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
     fill(again.memo, "改");
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
     EXPECT_TRUE(again.close()) << "a changed header is a change";
+}
+
+TEST_F(bill_entry, a_line_added_to_a_saved_sale_gets_the_present_cost)
+{
+    const QString bh = first_bill("销售");
+    SQLCA.execute("UPDATE bill_line SET xscb = 1 WHERE bh = ? AND cac_name = :cac_name", bh);
+    bill_window &bill = open("w_ware_sales_modify", bh);
+    bill.add_button.click();
+    enter({"", "3", "90"});
+    bill.lines().go_to(1, "xssl");
+    enter({"20"});
+    for (int row = 0; row < 3; ++row) {
+        bill.lines().go_to(row, "spmc");
+        press(Qt::Key_Return);
+    }
+    EXPECT_EQ(rows_of(bill.lines(), "xssl spsj xscb"), QStringList({"1000 1.28 1", "20 86 1", "3 90 71.5"}))
+        << "saved lines keep their cost, and a second Enter keeps the typed price";
 }
 
 TEST_F(bill_entry, who_changes_a_bill_signs_it_as_its_kind_wants)

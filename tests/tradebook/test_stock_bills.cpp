@@ -189,7 +189,7 @@ TEST_F(stock_bills, losses_and_finds_are_valued_at_cost)
     EXPECT_EQ(refusal_of(bill), QStringList("没有商品信息!"));
     walk_into(bill.lines());
     emit bill.lines().clicked(0, "spmc");
-    EXPECT_EQ(bill.tip.text(), "库存合计：0  库存不足") << "of a line without a product";
+    EXPECT_FALSE(bill.tip.isVisible()) << "of a line without a product";
     enter({"小麦 二等", "-100"});
     press(Qt::Key_Tab);
     enter({"玉米", "2"});
@@ -383,7 +383,12 @@ TEST_F(stock_bills, a_recipe_fills_both_grids_of_a_production_bill)
     EXPECT_EQ(places_of("小麦") + ", " + places_of("特一粉 25kg"), "仓库 -10, 仓库 2.5, 成品库 210");
     EXPECT_EQ(listed("w_production_query", "je") + listed("w_production_receipt_query", "je"),
               QStringList({"22.55", "178.75"}));
-    EXPECT_EQ(edit_saved_bill(rules::kind_list, last_bill())->class_name(), "w_production_bill");
+
+    auto &again = dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, last_bill()));
+    ASSERT_EQ(again.class_name(), "w_production_bill");
+    enter_value(again.line(1, 0), "spjj", 0);
+    save(again, {"是否重新打印生产加工单?"});
+    EXPECT_TRUE(paper_of(last_bill()).contains(QRegularExpression(R"(成品合计\s+0\.00)"))) << "not the issues' sum";
 }
 
 TEST_F(stock_bills, issues_and_finished_goods_may_be_saved_apart)
@@ -395,6 +400,8 @@ TEST_F(stock_bills, issues_and_finished_goods_may_be_saved_apart)
     EXPECT_EQ(refusal_of(bill), QStringList("第1行商品名称不能空缺!"));
     bill.delete_button.click();
     save(bill, {"是否打印生产加工单?", next});
+    const QString issues = paper_of(last_bill());
+    EXPECT_TRUE(issues.contains(QRegularExpression(R"(\s合计\s+10\s+9\.30)"))) << issues.toStdString();
 
     bill_window &receipt = open("w_production_receipt");
     walk_into(receipt.lines());
@@ -423,6 +430,8 @@ TEST_F(stock_bills, orders_and_quotations_propose_their_own_prices)
         bill.party.set_text(party);
         save(bill, {question, next});
         EXPECT_EQ(load_bill(last_bill())->total.text(), total);
+        SQLCA.execute("UPDATE bill_line SET mdmc = '仓库' WHERE bh = ? AND cac_name = :cac_name", last_bill());
+        EXPECT_FALSE(paper_of(last_bill()).contains("仓库")) << "not even where older bills have stored one";
     }
 }
 
