@@ -68,7 +68,7 @@ private:
 
     bool save()
     {
-        const bool saved = saves([this] { store_company_details(typed()); });
+        const bool saved = saves([this] { store_company_details(typed(), stored); });
         if (saved)
             stored = typed();
         return saved;

@@ -36,13 +36,13 @@ const std::vector<rule> rules{
     {{"w_emp_user"}, false, {{wanted::text, {"empid", "empname"}, "操作员编号、操作员姓名不能空缺!"}}},
 
     {{"w_product_edit"}, false, {{wanted::text, {"spmc"}, "商品名称不能空缺!"}}},
-    {{"w_client_edit"}, false, {{wanted::text, {"khmc"}, "单位名称不能空缺!"}}},
+    {{"w_client_edit"}, false, {{wanted::text, {"khmc"}, "单位名称不能空缺!"}, {wanted::text, {"flag"}, "类别不能空缺!"}}},
     {{"w_spmc_modify"}, true, {product}},
     {{"w_ggdw_modify"}, true, {{wanted::text, {"ggdw"}, "行单位不能空缺!"}}},
     {{"w_mdmc_modify"}, true, {{wanted::text, {"mdmc"}, "行仓库不能空缺!"}}},
     {{"w_itemmode_modify"}, true, {{wanted::text, {"itemmc"}, "行帐户不能空缺!"}}},
     {{"w_splb_modify"}, true, {{wanted::text, {"splb"}, "行分类名称不能空缺!"}}},
-    {{"w_gysml_modify"}, true, {{wanted::text, {"khmc"}, "行单位名称不能空缺!"}}},
+    {{"w_gysml_modify"}, true, {{wanted::text, {"khmc"}, "行单位名称不能空缺!"}, {wanted::text, {"flag"}, "行类别不能空缺!"}}},
 
     {{"w_finance_income", "w_finance_outlay"}, false,
      {{wanted::text, {"types", "khmc"}, cash_texts},

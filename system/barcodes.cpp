@@ -109,11 +109,12 @@ private:
     datastore product{all_barcodes}; // one row, with the attributes that each barcode gets
     std::vector<std::pair<const object *, QLabel *>> attributes;
     QLabel st_14;
+    followed_name name;
 };
 
 w_sptm_temp::w_sptm_temp() : list_editor(barcode_registration)
 {
-    setWindowModality(Qt::ApplicationModal); // the save writes the product's name, which must not change meanwhile
+    setWindowModality(Qt::ApplicationModal);
     auto *above = new QGridLayout;
     above->setSpacing(10);
     int place = 0;
@@ -142,6 +143,7 @@ w_sptm_temp::w_sptm_temp() : list_editor(barcode_registration)
 
 void w_sptm_temp::load(const QString &spmc)
 {
+    name = {directory::product, spmc};
     product.reset();
     product.set(product.add_row(), "spmc", spmc);
     copy_product_attributes(product, 0);
@@ -163,7 +165,9 @@ void w_sptm_temp::before_save()
 {
     drop_rows_without("sptm");
     for (int row = 0; row < rows.row_count(); ++row) {
-        rows.set(row, "spmc", product.get(0, "spmc"));
+        if (!rows.get(row, "id").is_null())
+            continue;
+        rows.set(row, "spmc", name.now());
         copy_product_attributes(rows, row);
     }
     number_rows();

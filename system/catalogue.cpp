@@ -40,15 +40,18 @@ const list_kind catalogue{
 
 const record_kind product_records{
     .names = directory::product, .name_column = "spmc", .form = "w_product_edit",
-    .pick = pick_product, .taken = "商品名称“%1”已经存在!",
-    .rename_question = "商品名称被修改，是否更新全部单据中的商品名称?\r选‘是’更新所有单据；选‘否’仅更新商品目录。"};
+    .pick = pick_product, .name_caption = "商品名称", .title = "商品目录"};
 // clang-format on
 
 save_outcome save_product(record_form &form)
 {
     if (form.is_new())
         form.record.set(0, "idbh", next_catalogue_position());
-    return save_record(form, product_records, list_catalogue_names);
+    return save_record(form, product_records, changed_attributes_on_bills(form.record), [&form](rename_reach reach) {
+        pass_on_attributes(form.record, reach);
+        form.record.save();
+        list_catalogue_names();
+    });
 }
 
 // clang-format off
@@ -78,11 +81,15 @@ public:
     w_commod();
 
 private:
-    void before_save() override { number_rows(); }
+    bool is_complete() override { return record_list::is_complete() && ask_reach(); }
+    bool ask_reach();
+    void before_save() override;
     void after_save() override { list_catalogue_names(); }
     void show_barcodes();
     void clean_up();
     void print();
+
+    std::optional<rename_reach> reach; // of the changes that are being saved
 };
 
 w_commod::w_commod() : record_list(catalogue, product_records)
@@ -93,6 +100,18 @@ w_commod::w_commod() : record_list(catalogue, product_records)
     lay_out({.actions = actions, .outputs = {button("打印(&P)", [this] { print(); }), button("导出 Excel(&E)", [this] {
                                                  export_to_excel(rows, kind.title);
                                              })}});
+}
+
+bool w_commod::ask_reach()
+{
+    reach = ask_reach_of(changed_attributes_on_bills(rows), product_records);
+    return reach.has_value();
+}
+
+void w_commod::before_save()
+{
+    pass_on_attributes(rows, *reach);
+    number_rows();
 }
 
 void w_commod::show_barcodes()
@@ -106,11 +125,12 @@ void w_commod::clean_up()
     int gone = 0;
     const auto clean = [&] {
         const w_tipsabc wait("正在清理重复商品名称,请稍候.....");
+        pass_on_attributes(rows, *reach);
         rows.save();
         gone = clean_catalogue();
         list_catalogue_names();
     };
-    if (!take_typed() || !commits(clean))
+    if (!take_typed() || !ask_reach() || !commits(clean))
         return;
     read();
     rows.refresh_lists();

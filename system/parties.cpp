@@ -35,9 +35,15 @@ const list_kind party_list{
 
 const record_kind party_records{
     .names = directory::party, .name_column = "khmc", .kind_column = "flag", .form = "w_client_edit",
-    .pick = pick_client, .taken = "单位名称“%1”已经存在!",
-    .rename_question = "单位名称被修改，是否更新全部单据中的单位名称?\r选‘是’更新所有单据；选‘否’仅更新客户资料。"};
+    .pick = pick_client, .name_caption = "单位名称", .title = "客户资料"};
+// clang-format on
 
+save_outcome save_party(record_form &form)
+{
+    return save_record(form, party_records, {}, [&form](rename_reach) { form.record.save(); });
+}
+
+// clang-format off
 const form_kind party_form{
     .title = "客户资料新增", .edit_title = "客户资料修改", .row = party_row,
     .fields = {
@@ -50,8 +56,7 @@ const form_kind party_form{
     .hint = "提示：单位名称必须填写。修改名称时，可以同时更新全部单据。",
     .unsaved_question = unsaved_changes_question,
     .defaults = {{"flag", "客户"}},
-    .prepare = make_modal,
-    .save = [](record_form &form) { return save_record(form, party_records); }};
+    .prepare = make_modal, .save = save_party};
 // clang-format on
 
 class w_gysml_modify : public record_list {

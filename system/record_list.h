@@ -11,9 +11,11 @@ struct record_kind {
     const char *kind_column = nullptr; // where set, a name may occur once for each value of this column
     const char *form;                  // its class name; its parameter is the row's id
     value (*pick)(const QString &typed);
-    const char *taken; // the refusal of a name, with %1 for it
-    const char *rename_question;
+    const char *name_caption, *title; // as messages call a name and the directory
 };
+
+/// Asks whether the bills are to take what was changed, if anything. Null after Escape: nothing is saved.
+std::optional<rename_reach> ask_reach_of(const QStringList &changed, const record_kind &records);
 
 class record_list : public list_editor {
 protected:
@@ -21,12 +23,14 @@ protected:
 
     QList<QWidget *> record_actions(); // change and search
     virtual void show_all() {}         // of a list that can be narrowed
+    bool is_complete() override;
 
 private:
     void add() override { open_form({}); }
     void edit();
     record_form *open_form(const QString &id);
     void take_in(const record_form &form);
+    bool stands_twice(int row) const;
     void search();
     void go_to_first(const QString &condition);
 
@@ -36,5 +40,7 @@ private:
 /// The `prepare` of such a form: makes it modal, so that the list can't change meanwhile.
 bool make_modal(record_form &form);
 
-/// Its `save`: refuses an empty or taken name and asks how far a rename reaches. `after` runs in the same unit of work.
-save_outcome save_record(record_form &form, const record_kind &records, void (*after)() = nullptr);
+/// Its `save`: refuses an empty or taken name, and asks once how far a rename and what is `also_changed` reach.
+/// `write` stores the row, after the rename and in the same unit of work.
+save_outcome save_record(record_form &form, const record_kind &records, const QStringList &also_changed,
+                         const std::function<void(rename_reach)> &write);

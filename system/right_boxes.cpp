@@ -102,6 +102,7 @@ right_boxes::right_boxes()
 
 void right_boxes::show(const str_user &rights, bool changeable)
 {
+    shown = rights;
     for (int field = 0; field < right_count; ++field) {
         cbx[size_t(field)]->setChecked(rights.may(right(field)));
         cbx[size_t(field)]->setEnabled(changeable);
@@ -114,10 +115,11 @@ void right_boxes::set_all(bool on)
         mark->setChecked(on);
 }
 
-str_user right_boxes::ticked() const
+str_user right_boxes::applied_to(str_user rights) const
 {
-    str_user rights;
-    for (size_t field = 0; field < right_count; ++field)
-        rights.flags[field] = cbx[field]->isChecked() ? "Y" : "N";
+    for (size_t field = 0; field < right_count; ++field) {
+        const bool ticked = cbx[field]->isChecked(), changed = ticked != shown.may(right(field));
+        rights.flags[field] = (changed ? ticked : rights.may(right(field))) ? "Y" : "N";
+    }
     return rights;
 }

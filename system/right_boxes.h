@@ -10,8 +10,10 @@ public:
 
     void show(const str_user &rights, bool changeable);
     void set_all(bool on);
-    str_user ticked() const;
+    /// These rights with the marks that the operator has changed since show().
+    str_user applied_to(str_user rights) const;
 
 private:
     std::array<QCheckBox *, right_count> cbx{}; // in the order of `right`
+    str_user shown;
 };

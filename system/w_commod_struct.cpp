@@ -32,8 +32,6 @@ const list_kind recipe{
 
 constexpr char no_product[] = "请先选择成品名称再添加原材料。";
 
-bool has_recipe(const QString &spmcfl) { return datastore(recipe_lines).retrieve(spmcfl) > 0; }
-
 class w_commod_struct : public list_editor {
 public:
     w_commod_struct();
@@ -45,6 +43,7 @@ private:
     bool is_complete() override;
     void before_save() override;
 
+    bool is_moved() const { return ddlb_2.text() != stored_as.as_read(); }
     void name_entered(bool by_enter);
     void open_recipe(QString spmcfl);
     void cell_changed(int row, const QString &column);
@@ -52,8 +51,8 @@ private:
     void fill_in(int row, const record &product);
 
     drop_down ddlb_2;
-    QString stored_as; // the recipe that the grid's lines came from
-    QString named;     // what the box said before it was changed
+    followed_name stored_as; // the recipe that the grid's lines came from
+    QString named;           // what the box said before it was changed
 };
 
 const register_window<w_commod_struct> registered("w_commod_struct");
@@ -74,12 +73,13 @@ w_commod_struct::w_commod_struct() : list_editor(recipe)
 
 // The finished product
 
-// Enter on a name opens its recipe. A name that is typed without Enter renames the open recipe at the save.
+// A product's name opens its recipe, by Enter or when the box is left. The open recipe moves to any other name at the
+// save, and to a product's only if it is saved right from the box.
 void w_commod_struct::name_entered(bool by_enter)
 {
     const QString typed = ddlb_2.text();
     const bool known = ddlb_2.findText(typed) >= 0 || has_recipe(typed);
-    if (known && (by_enter || !rows.row_count()))
+    if (known && (by_enter || !ddlb_2.hasFocus() || !rows.row_count()))
         open_recipe(typed);
     else if (const value chosen = by_enter ? pick_product(typed) : value(); !chosen.is_null())
         open_recipe(chosen.text());
@@ -92,7 +92,8 @@ void w_commod_struct::open_recipe(QString spmcfl)
     if (!may_close())
         return;
     ddlb_2.set_text(spmcfl);
-    stored_as = named = spmcfl;
+    named = spmcfl;
+    stored_as = {directory::product, spmcfl};
     if (!rows.retrieve(spmcfl))
         message_box("", "生产加工配料表不存在，点击添加按钮填写原材料信息。");
 }
@@ -101,6 +102,8 @@ void w_commod_struct::open_recipe(QString spmcfl)
 
 void w_commod_struct::add()
 {
+    if (ddlb_2.hasFocus() && !ddlb_2.text().isEmpty())
+        rows.setFocus(); // leaving the box opens the recipe that the line is meant for
     if (!take_typed())
         return;
     if (!ddlb_2.text().isEmpty())
@@ -154,7 +157,7 @@ bool w_commod_struct::is_complete()
         return true;
     if (spmcfl.isEmpty())
         message_box("", no_product);
-    else if (spmcfl != stored_as && has_recipe(spmcfl))
+    else if (is_moved() && has_recipe(spmcfl))
         message_box("提示", QString("“%1”已有生产加工配料表，请改用其他成品名称!").arg(spmcfl));
     else
         return true;
@@ -166,8 +169,10 @@ void w_commod_struct::before_save()
 {
     drop_rows_without("spmc");
     number_rows();
+    const QString spmcfl = is_moved() ? ddlb_2.text() : stored_as.now();
     for (int row = 0; row < rows.row_count(); ++row)
-        rows.set(row, "spmcfl", ddlb_2.text());
+        if (is_moved() || rows.get(row, "id").is_null())
+            rows.set(row, "spmcfl", spmcfl);
 }
 
 }

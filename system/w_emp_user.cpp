@@ -191,8 +191,15 @@ void w_emp_user::save_rights()
 {
     if (!is_chosen())
         return;
-    if (saves([&] { store_rights(ddlb_1.currentText(), gs_cac_name, boxes->ticked()); }))
-        message_box("", "操作员权限设置成功！本次权限设置再次登录软件时生效!");
+    const auto store = [this, name = ddlb_1.currentText()] {
+        unit_of_work unit;
+        store_rights(name, gs_cac_name, boxes->applied_to(load_rights(name, gs_cac_name)));
+        unit.commit();
+    };
+    if (!saves(store))
+        return;
+    choose();
+    message_box("", "操作员权限设置成功！本次权限设置再次登录软件时生效!");
 }
 
 }

@@ -2,7 +2,6 @@
 #include "core/bills/f_amount_words.h"
 #include "core/directories/names.h"
 #include "core/session/session.h"
-#include "forms/choices.h"
 #include "forms/list_editor.h"
 #include "forms/list_output.h"
 #include "forms/pick.h"
@@ -29,14 +28,16 @@ protected:
     QLayout *date_row() { return button_row({label_of(&opening_date, "期初日期(&R)"), &opening_date}, {}); }
     void read() override;
     void fill_new_row(int row) override;
-    void before_save() override { date_rows(); }
-    /// Read anew: the grid may show a name that was renamed since it opened.
-    QStringList stored_names(const char *column) const { return names_in(kind.rows.name, column); }
+    /// Sets what follows from a stored row, and lists its name.
+    virtual void complete(datastore &stored, int row) = 0;
 
     uo_comctl_datetime opening_date;
 
 private:
+    void after_save() override;
     void date_rows();
+
+    QDate day_read;
 };
 
 opening_editor::opening_editor(const list_kind &kind) : list_editor(kind)
@@ -57,6 +58,7 @@ void opening_editor::read()
         opening_date.of_setdatetime(stored);
     const QSignalBlocker no_change(opening_date); // otherwise the first Enter in the field would report one
     opening_date.ue_checknow();
+    day_read = opening_date.date();
 }
 
 void opening_editor::fill_new_row(int row)
@@ -65,6 +67,20 @@ void opening_editor::fill_new_row(int row)
     rows.set(row, "ready_money", 0);
     rows.set(row, "empname", gstr_login.operator_name);
     rows.set(row, "ywy", gstr_login.operator_name);
+}
+
+// Works on the rows as they are stored by now: the grid's may have been changed or renamed since it read them.
+void opening_editor::after_save()
+{
+    datastore stored(kind.rows);
+    stored.retrieve();
+    const QDateTime first = stored.get(0, "rq").moment();
+    const QDateTime opened = opening_date.date() == day_read && first.isValid() ? first : opening_date.moment();
+    for (int row = 0; row < stored.row_count(); ++row) {
+        stored.set(row, "rq", opened);
+        complete(stored, row);
+    }
+    stored.save();
 }
 
 void opening_editor::date_rows()
@@ -105,20 +121,12 @@ private:
         rows.set(row, "account_rec", 0);
     }
 
-    void before_save() override
+    void complete(datastore &stored, int row) override
     {
-        opening_editor::before_save();
-        for (int row = 0; row < rows.row_count(); ++row) {
-            const number amount = rows.num(row, "account_rec");
-            rows.set(row, "ready_money", amount);
-            rows.set(row, "money_char", f_amount_words(amount));
-        }
-    }
-
-    void after_save() override
-    {
-        for (const QString &account : stored_names("bank"))
-            list_name(directory::money_account, account);
+        const number amount = stored.num(row, "account_rec");
+        stored.set(row, "ready_money", amount);
+        stored.set(row, "money_char", f_amount_words(amount));
+        list_name(directory::money_account, stored.text(row, "bank"));
     }
 };
 
@@ -165,10 +173,9 @@ private:
         rows.set(row, "types", debt.types);
     }
 
-    void after_save() override
+    void complete(datastore &stored, int row) override
     {
-        for (const QString &party : stored_names("khmc"))
-            list_name(directory::party, party, debt.party);
+        list_name(directory::party, stored.text(row, "khmc"), debt.party);
     }
 
     void find_party(int row, const QString &column)

@@ -10,6 +10,74 @@ void list_catalogue_names()
                           .arg(list, column, attribute));
 }
 
+namespace {
+
+struct attribute_change {
+    QString column, caption;
+    value listed_name, name; // differ until a rename of the product is stored
+    value from, to;
+
+    QString condition() const { return QString("spmc = ? AND ifnull(nullif(%1, ''), '--') = ?").arg(column); }
+};
+
+value as_on_a_line(const value &attribute) { return attribute.is_blank() ? "--" : attribute; }
+
+// The old values are read now, for bills change them too. Of two products of one name, bills get the older one's.
+std::vector<attribute_change> attribute_changes(const datastore &products)
+{
+    const char *attributes[][2] = {{"splb", "分类"}, {"spbh", "货号"}, {"ggxh", "规格"}, {"spys", "颜色"}};
+    const char *query = "SELECT * FROM product p WHERE id = ? AND NOT EXISTS "
+                        "(SELECT 1 FROM product WHERE cac_name = p.cac_name AND spmc = p.spmc AND id < p.id)";
+    std::vector<attribute_change> changes;
+    for (const auto &[column, caption] : attributes) {
+        for (int row = 0; row < products.row_count(); ++row) {
+            const auto old =
+                products.is_unsaved(row, column) ? SQLCA.first(query, products.get(row, "id")) : std::nullopt;
+            if (!old)
+                continue;
+            const value name = products.is_unsaved(row, "spmc") ? products.get(row, "spmc") : (*old)["spmc"];
+            const value from = as_on_a_line((*old)[column]), to = as_on_a_line(products.get(row, column));
+            if (from != to)
+                changes.push_back({column, caption, (*old)["spmc"], name, from, to});
+        }
+    }
+    return changes;
+}
+
+}
+
+QStringList changed_attributes_on_bills(const datastore &products)
+{
+    QStringList captions;
+    for (const attribute_change &change : attribute_changes(products)) {
+        const QString query = "SELECT 1 FROM bill_line WHERE " + change.condition() + " AND cac_name = :cac_name";
+        for (const value &name : {change.listed_name, change.name})
+            if (!captions.contains(change.caption) && SQLCA.first(query, name, change.from))
+                captions.append(change.caption);
+    }
+    return captions;
+}
+
+void pass_on_attributes(const datastore &products, rename_reach reach)
+{
+    for (const attribute_change &change : attribute_changes(products)) {
+        QStringList tables{"barcode", "recipe_line"};
+        if (reach == rename_reach::everywhere) {
+            mark_bills_changed("bill_line", change.condition(), {change.name, change.from});
+            tables.append("bill_line"); // its triggers move the stock
+        }
+        for (const QString &table : tables)
+            SQLCA.execute(QString("UPDATE %1 SET %2 = ? WHERE %3 AND cac_name = :cac_name")
+                              .arg(table, change.column, change.condition()),
+                          change.to, change.name, change.from);
+    }
+}
+
+bool has_recipe(const QString &spmcfl)
+{
+    return SQLCA.first("SELECT 1 FROM recipe_line WHERE spmcfl = ? AND cac_name = :cac_name", spmcfl).has_value();
+}
+
 int next_catalogue_position()
 {
     return SQLCA.get("SELECT max(idbh) FROM product WHERE cac_name = :cac_name").integer() + 1;

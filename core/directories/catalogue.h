@@ -1,9 +1,20 @@
 #pragma once
 // Upkeep of the product catalogue and of the barcodes, which repeat their product's attributes.
+#include "core/directories/names.h"
 #include "runtime/datawindow/datastore.h"
 
 /// Categories, units and colours that products have are offered from now on.
 void list_catalogue_names();
+
+/// Stock is kept apart by category, number, size and colour. The captions of those that are changed in these unsaved
+/// rows of the catalogue while lines of the product still bear the old value.
+QStringList changed_attributes_on_bills(const datastore &products);
+
+/// Before such rows are saved, in the same unit of work and after a rename: gives the new values to whatever of the
+/// product bears the old ones. A line with any other value is a variant of its own and keeps it.
+void pass_on_attributes(const datastore &products, rename_reach reach);
+
+bool has_recipe(const QString &spmcfl);
 
 /// The idbh that puts a new product at the catalogue's end.
 int next_catalogue_position();

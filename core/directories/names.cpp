@@ -46,15 +46,14 @@ void move_stock(const QString &column, const QString &old_name, const QString &n
     SQLCA.execute(QString("DELETE FROM stock_place WHERE %1 = ? AND cac_name = :cac_name").arg(column), old_name);
 }
 
-// A window that has such a bill open would write the old name back; with a new revision its save is refused.
-void mark_bills_changed(const QString &table, const QString &column, const QString &name)
-{
-    SQLCA.execute(QString("UPDATE bill SET revision = revision + 1 WHERE cac_name = :cac_name "
-                          "AND bh IN (SELECT bh FROM %1 WHERE %2 = ? AND cac_name = :cac_name)")
-                      .arg(table, column),
-                  name);
 }
 
+void mark_bills_changed(const QString &table, const QString &condition, const std::vector<value> &arguments)
+{
+    SQLCA.execute_with(QString("UPDATE bill SET revision = revision + 1 WHERE cac_name = :cac_name "
+                               "AND bh IN (SELECT bh FROM %1 WHERE %2 AND cac_name = :cac_name)")
+                           .arg(table, condition),
+                       arguments);
 }
 
 std::vector<value> entries_named(directory in, const QString &name, const QString &kind)
@@ -66,6 +65,35 @@ std::vector<value> entries_named(directory in, const QString &name, const QStrin
         if (kind.isEmpty() || entry["flag"] == value(kind))
             ids.push_back(entry["id"]);
     return ids;
+}
+
+value name_of(directory in, const value &id)
+{
+    const name_places places = places_of(in);
+    return SQLCA.get(QString("SELECT %2 FROM %1 WHERE id = ?").arg(places.table, places.columns[0]), id);
+}
+
+followed_name::followed_name(directory in, const QString &name) : in(in), read(name)
+{
+    if (const std::vector<value> ids = entries_named(in, name); !ids.empty())
+        id = ids.front();
+}
+
+QString followed_name::now() const
+{
+    const value listed = name_of(in, id);
+    return listed.is_null() ? read : listed.text();
+}
+
+bool is_in_use(directory of, const QString &name)
+{
+    const name_places places = places_of(of);
+    const QString query = "SELECT 1 FROM %1 WHERE %2 = ? AND cac_name = :cac_name";
+    for (const QString &column : places.columns)
+        for (const record &table : tables_with(column))
+            if (table[0].text() != places.table && SQLCA.first(query.arg(table[0].text(), column), name))
+                return true;
+    return false;
 }
 
 void list_name(directory in, const QString &name, const QString &kind)
@@ -112,7 +140,7 @@ void rename_entry(directory of, const QString &old_name, const QString &new_name
         for (const record &found : tables_with(column)) {
             const QString table = found[0].text();
             if (reach == rename_reach::everywhere && (table == "bill" || table == "bill_line"))
-                mark_bills_changed(table, column, old_name);
+                mark_bills_changed(table, column + " = ?", {old_name});
             if (reach == rename_reach::everywhere || table == places.table || places.attached_tables.contains(table))
                 SQLCA.execute(QString("UPDATE %1 SET %2 = ? WHERE %2 = ? AND cac_name = :cac_name").arg(table, column),
                               new_name, old_name);

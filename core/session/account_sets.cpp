@@ -47,10 +47,15 @@ company_details load_company_details()
     return {(*row)[0].text(), (*row)[1].text(), (*row)[2].text(), (*row)[3].text()};
 }
 
-void store_company_details(const company_details &company)
+void store_company_details(const company_details &company, const company_details &read)
 {
-    if (!SQLCA.execute("UPDATE account_sets SET dwmc = ?, print_line1 = ?, print_line2 = ?, logopath = ? "
-                       "WHERE cac_name = :cac_name",
-                       company.dwmc, company.print_line1, company.print_line2, company.logopath))
+    const auto typed = [&](QString company_details::*field) {
+        return company.*field == read.*field ? value() : value(company.*field);
+    };
+    if (!SQLCA.execute(
+            "UPDATE account_sets SET dwmc = ifnull(?, dwmc), print_line1 = ifnull(?, print_line1), "
+            "print_line2 = ifnull(?, print_line2), logopath = ifnull(?, logopath) WHERE cac_name = :cac_name",
+            typed(&company_details::dwmc), typed(&company_details::print_line1), typed(&company_details::print_line2),
+            typed(&company_details::logopath)))
         throw database_error("帐套已被删除。");
 }

@@ -19,4 +19,5 @@ struct company_details {
 };
 
 company_details load_company_details(); // of the chosen set
-void store_company_details(const company_details &company);
+/// Writes those that differ from what was read: another program may have changed the others.
+void store_company_details(const company_details &company, const company_details &read);

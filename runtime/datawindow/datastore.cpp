@@ -86,20 +86,30 @@ int datastore::retrieve_with(const std::vector<value> &arguments)
     return row_count();
 }
 
-void datastore::reselect(const value &id)
+void datastore::reselect(const value &id, bool keeps_unsaved)
 {
     const auto stored = SQLCA.first("SELECT * FROM (" + current->sql + ") WHERE id = ?", id);
-    if (!stored || std::ranges::count(deleted, id))
+    if (!stored || is_deleted(id))
         return;
     const QString condition = filter_text;
     filter("");
     const int listed = find_row("id = " + id.text()), number = listed < 0 ? add_row() : listed;
+    row &taken = *view[size_t(number)];
+    const quint64 kept = keeps_unsaved ? taken.touched : 0;
     for (int column = 0; column < column_count(); ++column)
-        set(number, names[column], (*stored)[column]);
-    view[size_t(number)]->status = row_status::unchanged;
-    view[size_t(number)]->touched = 0;
+        if (!(kept & bit_of(column)))
+            set(number, names[column], (*stored)[column]);
+    taken.status = kept ? row_status::changed : row_status::unchanged;
+    taken.touched = kept;
     filter(condition);
 }
+
+bool datastore::is_unsaved(int row, const QString &name) const
+{
+    return view.at(size_t(row))->touched & bit_of(index_of(name));
+}
+
+bool datastore::is_deleted(const value &id) const { return std::ranges::count(deleted, id); }
 
 int datastore::index_of(const QString &name) const
 {
@@ -116,7 +126,7 @@ void datastore::set(int row, const QString &name, const value &v)
         return;
     auto &changed = *view[size_t(row)];
     buffer.set(changed.cells[index], v);
-    changed.touched |= 1ull << std::min(index, 63);
+    changed.touched |= bit_of(index);
     if (changed.status == row_status::unchanged)
         changed.status = row_status::changed;
     else if (changed.status == row_status::fresh)

@@ -23,8 +23,8 @@ public:
     int retrieve(const auto &...arguments) { return retrieve_with({value(arguments)...}); }
     int retrieve_with(const std::vector<value> &arguments);
     /// Takes in one row that was stored elsewhere, in place of the one with its id or at the end; what is
-    /// unsaved in the others stays. For queries without arguments.
-    void reselect(const value &id);
+    /// unsaved in the others stays, and in this one if asked for. For queries without arguments.
+    void reselect(const value &id, bool keeps_unsaved = false);
     void reset(); // no rows, nothing to save
 
     int row_count() const { return int(view.size()); }
@@ -42,7 +42,9 @@ public:
     int add_row(); // at the end; returns its number
     void delete_row(int row);
     row_status status(int row) const { return view.at(size_t(row))->status; }
-    int changes() const; // rows with something to save: set cells, deleted stored rows
+    bool is_unsaved(int row, const QString &name) const; // set since it was read or saved
+    bool is_deleted(const value &id) const;              // here, but not yet in its table
+    int changes() const;                                 // rows with something to save: set cells, deleted stored rows
 
     /// Writes deleted, then changed and added rows to the definition's table, all or none. Added rows have their
     /// ids at once. If a unit of work around it is rolled back, the rows are unsaved again.

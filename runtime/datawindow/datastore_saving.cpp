@@ -2,19 +2,19 @@
 #include "runtime/datawindow/datastore.h"
 #include <algorithm>
 
-static bool is_unsaved(const row &each)
+static bool needs_saving(const row &each)
 {
     return each.status == row_status::changed || each.status == row_status::filled;
 }
 
-int datastore::changes() const { return int(std::ranges::count_if(all, is_unsaved)) + int(deleted.size()); }
+int datastore::changes() const { return int(std::ranges::count_if(all, needs_saving)) + int(deleted.size()); }
 
 void datastore::write_changed(const row &changed, int key)
 {
     QStringList settings;
     std::vector<value> values;
     for (int column = 0; column < column_count(); ++column) {
-        const bool written = changed.touched >> std::min(column, 63) & 1;
+        const bool written = changed.touched & bit_of(column);
         if (!written || column == key || origins[size_t(column)].table != current->update_table)
             continue;
         settings.append(origins[size_t(column)].column + " = ?");
@@ -58,7 +58,7 @@ std::function<void()> datastore::undo_of_save(int key)
 {
     std::vector<std::pair<row *, row>> unsaved;
     for (row &each : all)
-        if (is_unsaved(each))
+        if (needs_saving(each))
             unsaved.emplace_back(&each, each);
     return [this, key, unsaved, deleted_before = deleted, alive = std::weak_ptr(rows_alive)] {
         if (alive.expired())

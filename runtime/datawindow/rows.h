@@ -42,6 +42,8 @@ struct row {
     quint64 touched; // a bit for each column set since the last save; the last bit covers all further columns
 };
 
+inline quint64 bit_of(int column) { return 1ull << std::min(column, 63); }
+
 class row_buffer {
 public:
     explicit row_buffer(int columns = 0) : columns(columns) {}

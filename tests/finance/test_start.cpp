@@ -400,10 +400,11 @@ TEST_F(start, company_details_are_saved_on_request)
         type(text);
         press(Qt::Key_Return);
     }
+    SQLCA.execute("UPDATE account_sets SET logopath = '别处选的.png'");
     hands.expect(question, yes);
     EXPECT_TRUE(details->close());
-    EXPECT_EQ(SQLCA.get("SELECT dwmc || print_line1 || print_line2 FROM account_sets").text(),
-              "李家屯粮油李家屯镇北街12号电话 0431-2233");
+    EXPECT_EQ(SQLCA.get("SELECT dwmc || print_line1 || print_line2 || logopath FROM account_sets").text(),
+              "李家屯粮油李家屯镇北街12号电话 0431-2233别处选的.png");
 
     details = open_window("w_cac_set_dw");
     QApplication::processEvents();

@@ -202,7 +202,7 @@ TEST_F(lists, an_account_transfer_is_deleted_like_a_bill)
 TEST_F(lists, a_workbook_says_whose_bills_they_are_and_keeps_costs_hidden)
 {
     hide_costs();
-    store_company_details({.dwmc = "丰收粮油"});
+    store_company_details({.dwmc = "丰收粮油"}, {});
     report_window &shown = open(purchases);
     shown.field("khmc").set_text("粮站");
     shown.query({{"first", "2026-10-01"}, {"end", "2026-11-01"}});

@@ -1,4 +1,6 @@
 // The parties, the catalogue and the barcodes.
+#include "core/bills/save_bill.h"
+#include "core/directories/names.h"
 #include "forms/record_form.h"
 #include "support/list_window.h"
 
@@ -35,6 +37,18 @@ protected:
         list().setFocus();
         list().go_to(row, column);
         type(text);
+    }
+    void rename_in_form(const QString &to)
+    {
+        QApplication::setActiveWindow(shown);
+        alt('M');
+        type_over(to);
+        alt('S');
+    }
+    static QString bills_question(const QString &changed, const QString &directory = "商品目录")
+    {
+        return QString("%1被修改，是否更新全部单据中的%1?\n选‘是’更新所有单据；选‘否’仅更新%2。")
+            .arg(changed, directory);
     }
 };
 
@@ -95,9 +109,9 @@ TEST_F(directories, a_new_party_is_stored_at_once_and_the_list_keeps_its_own_cha
 
 TEST_F(directories, a_renamed_party_takes_its_accounts_and_its_other_kind_along)
 {
-    const QString question =
-        "单位名称被修改，是否更新全部单据中的单位名称?\n选‘是’更新所有单据；选‘否’仅更新客户资料。";
+    const QString question = bills_question("单位名称", "客户资料");
     open("w_gysml_modify");
+    type_into(2, "fax", "5550124");
     type_into(0, "tel", "5550123");
     alt('M');
     type_over("王家粮站");
@@ -117,7 +131,157 @@ TEST_F(directories, a_renamed_party_takes_its_accounts_and_its_other_kind_along)
     EXPECT_EQ(stored("party", "khmc, tel"), QStringList({"张三丰|5550123", "王家粮站|", "张三丰|"}));
     EXPECT_EQ(stored("receivable", "khmc"), QStringList("张三丰"));
     EXPECT_EQ(shown_in("khmc"), stored("party", "khmc"));
-    EXPECT_EQ(list().changes(), 0);
+    EXPECT_EQ(shown_in("fax"), QStringList({"", "", "5550124"}));
+    EXPECT_EQ(list().changes(), 1);
+}
+
+TEST_F(directories, a_party_needs_a_kind_that_its_name_does_not_have_yet)
+{
+    open("w_gysml_modify");
+    list_name(directory::party, "王家粮站", "客户"); // by a bill, meanwhile
+    const QStringList before = stored("party", "flag");
+    const std::tuple<int, const char *, const char *> cases[] = {{1, "", "第2行类别不能空缺!"},
+                                                                 {2, "客户", "单位名称“张三”已经存在!"},
+                                                                 {1, "客户", "单位名称“王家粮站”已经存在!"}};
+    for (const auto &[row, kind, refusal] : cases) {
+        list().set(row, "flag", kind);
+        alt('S');
+        EXPECT_EQ(hands.take_notices(), QStringList(refusal));
+        EXPECT_EQ(list().current_row(), row);
+        EXPECT_EQ(stored("party", "flag"), before);
+        list().set(row, "flag", before[row]);
+    }
+    list().set(2, "flag", "客户");
+    list().delete_row(0);
+    alt('S');
+    EXPECT_EQ(stored("party", "khmc, flag"), QStringList({"王家粮站|供货商", "张三|客户", "王家粮站|客户"}));
+
+    list().set(0, "flag", "");
+    list().go_to(0);
+    alt('M');
+    alt('S');
+    EXPECT_EQ(hands.take_notices(), QStringList("类别不能空缺!"));
+}
+
+TEST_F(directories, a_rename_joins_two_accounts_only_after_a_warning)
+{
+    const QString question = bills_question("单位名称", "客户资料");
+    const QString warning = "“李四”已在单据或其他记录中使用。更新后，“张三”的记录将与它合并，不能再分开。是否继续?";
+    SQLCA.execute(
+        "INSERT INTO receivable (cac_name, bh, types, khmc) VALUES (:cac_name, '期初应收款', '期初应收款', '李四')");
+    open("w_gysml_modify");
+    for (const char *there_and_back : {"张三丰", "张三"}) {
+        hands.expect(question, no);
+        rename_in_form(there_and_back);
+        EXPECT_EQ(stored("party", "khmc").first(), there_and_back);
+    }
+    hands.expect(warning, no);
+    rename_in_form("李四");
+    EXPECT_EQ(stored("party", "khmc").first(), "张三");
+
+    hands.expect(warning, yes);
+    hands.expect(question, yes);
+    alt('S');
+    EXPECT_EQ(stored("receivable", "khmc"), QStringList({"李四", "李四"}));
+}
+
+TEST_F(directories, a_rename_never_mixes_two_recipes)
+{
+    SQLCA.execute("INSERT INTO recipe_line (cac_name, spmcfl) VALUES (:cac_name, '小麦'), (:cac_name, '麦仁')");
+    open("w_commod");
+    rename_in_form("麦仁");
+    EXPECT_EQ(hands.take_notices(), QStringList("“麦仁”已有生产加工配料表，请改用其他名称!"));
+    EXPECT_EQ(stored("recipe_line", "spmcfl"), QStringList({"小麦", "麦仁"}));
+}
+
+TEST_F(directories, the_form_writes_only_what_was_typed)
+{
+    open("w_commod");
+    SQLCA.execute("UPDATE product SET spjj = 1.5, splb = '原粮' WHERE cac_name = :cac_name");
+    type_into(0, "demo", "新粮");
+    alt('M');
+    rename_entry(directory::product, "小麦", "冬麦", rename_reach::everywhere);
+    alt('S');
+    EXPECT_EQ(stored("product", "spmc, spjj, splb, demo").first(), "冬麦|1.5|原粮|新粮");
+}
+
+class completed_catalogue : public directories {
+protected:
+    void SetUp() override
+    {
+        directories::SetUp();
+        SQLCA.execute("INSERT INTO bill (cac_name, bh, types) VALUES (:cac_name, 'A', '进货'), "
+                      "(:cac_name, 'B', '库存调拨'), (:cac_name, 'C', '代储入库'), (:cac_name, 'D', '进货')");
+        SQLCA.execute(R"(
+            INSERT INTO bill_line (cac_name, bh, types, spmc, splb, spys, mdmc, mdmc2, sl) VALUES
+                (:cac_name, 'A', '进货', '玉米', '--', '--', '东', NULL, 1000),
+                (:cac_name, 'B', '库存调拨', '玉米', NULL, '', '东', '西', 300),
+                (:cac_name, 'C', '代储入库', '玉米', '', '白', '东', NULL, 50),
+                (:cac_name, 'D', '进货', '玉米', '饲料', '白', '东', NULL, 7),
+                (:cac_name, 'D', '进货', '小麦', '--', '--', '东', NULL, 9))");
+        SQLCA.execute("INSERT INTO barcode (cac_name, spmc, splb) VALUES (:cac_name, '玉米', '--')");
+        SQLCA.execute("INSERT INTO recipe_line (cac_name, spmcfl, spmc) VALUES (:cac_name, '玉米面', '玉米')");
+        open("w_commod");
+    }
+    static QStringList lines() { return stored("bill_line", "spmc, splb, spys"); }
+    static QString stock()
+    {
+        return SQLCA
+            .get("SELECT group_concat(spmc || mdmc || splb || spys || sl || '/' || lines, ' ') FROM stock_place "
+                 "WHERE cac_name = :cac_name")
+            .text();
+    }
+};
+
+TEST_F(completed_catalogue, takes_lines_and_stock_along_and_leaves_variants_apart)
+{
+    const QStringList before = lines();
+    type_into(1, "splb", "杂粮");
+    type_into(1, "spys", "黄");
+    type_into(2, "ggxh", "50"); // on no bill
+    const QString question = bills_question("分类、颜色");
+    hands.expect(question, QMessageBox::Cancel);
+    alt('S');
+    refuse_writes("UPDATE ON product");
+    hands.expect(question, yes);
+    alt('S');
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+    EXPECT_EQ(lines(), before);
+
+    accept_writes();
+    hands.expect(question, yes);
+    alt('S');
+    EXPECT_EQ(lines(), QStringList({"玉米|杂粮|黄", "玉米|杂粮|黄", "玉米|杂粮|白", "玉米|饲料|白", "小麦|--|--"}));
+    EXPECT_EQ(stock(), "小麦东----9.0/1 玉米东杂粮黄700.0/2 玉米东饲料白7.0/1 玉米西杂粮黄300.0/1");
+    EXPECT_GT(load_bill("C")->revision, 1) << "a window that has it open must not save the old values";
+    EXPECT_EQ(load_bill("D")->revision, 1);
+
+    type_into(1, "spys", "");
+    press(Qt::Key_Delete);
+    hands.expect(bills_question("颜色"), yes);
+    alt('L');
+    EXPECT_EQ(lines().first(), "玉米|杂粮|--") << "as the next bill will have it";
+}
+
+TEST_F(completed_catalogue, can_leave_the_bills_but_never_barcodes_and_recipes)
+{
+    const QStringList before = lines();
+    type_into(1, "splb", "杂粮");
+    alt('M');
+    hands.expect(bills_question("分类"), no);
+    alt('S');
+    EXPECT_EQ(lines(), before);
+    EXPECT_EQ(stored("barcode", "splb") + stored("recipe_line", "splb"), QStringList({"杂粮", "杂粮"}));
+}
+
+TEST_F(completed_catalogue, asks_once_together_with_a_rename)
+{
+    type_into(1, "splb", "杂粮");
+    type_into(1, "spys", "--"); // the same as none
+    hands.expect(bills_question("商品名称、分类"), yes);
+    rename_in_form("苞米");
+    EXPECT_EQ(stock(), "小麦东----9.0/1 苞米东杂粮-300.0/1 苞米东杂粮--1000.0/1 苞米东饲料白7.0/1 苞米西杂粮300.0/1");
+    EXPECT_EQ(stored("recipe_line", "spmc, splb"), QStringList("苞米|杂粮"));
 }
 
 TEST_F(directories, the_catalogue_numbers_its_rows_and_offers_new_names)
@@ -236,10 +400,10 @@ TEST_F(directories, barcodes_of_a_product_are_scanned_in_from_the_catalogue)
     EXPECT_TRUE(std::ranges::count(shown->findChildren<QLabel *>(), "当前共  4  行条形码", &QLabel::text));
     list().go_to(0);
     press(Qt::Key_Delete);
+    rename_entry(directory::product, "小麦", "冬麦", rename_reach::everywhere); // by another program
     alt('S');
     EXPECT_FALSE(is_open());
-    EXPECT_EQ(stored("barcode", "sptm, spmc, spbh"),
-              QStringList({"2|小麦|A-1", "3|玉米|", "4|小麦|A-1", "5|小麦|A-1"}));
+    EXPECT_EQ(stored("barcode", "sptm, spmc, spbh"), QStringList({"2|冬麦|", "3|玉米|", "4|冬麦|A-1", "5|冬麦|A-1"}));
 }
 
 }

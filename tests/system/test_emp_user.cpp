@@ -193,10 +193,12 @@ TEST_F(emp_user, grants_rights_from_the_keyboard)
     press(Qt::Key_Down);
     press(Qt::Key_Space);
     press(Qt::Key_Return);
-    click("保存权限");
-    EXPECT_EQ(hands.take_notices(), QStringList("操作员权限设置成功！本次权限设置再次登录软件时生效!"));
     str_user expected;
     expected.flags.fill("N");
+    expected.flags[size_t(right::hide_cost_prices)] = "Y";
+    store_rights("王敏", gs_cac_name, expected); // by another program
+    click("保存权限");
+    EXPECT_EQ(hands.take_notices(), QStringList("操作员权限设置成功！本次权限设置再次登录软件时生效!"));
     expected.flags[size_t(right::purchase)] = expected.flags[size_t(right::cash_outlay)] = "Y";
     EXPECT_EQ(load_rights("王敏", gs_cac_name).flags, expected.flags);
 

@@ -1,4 +1,5 @@
 // The recipe editor.
+#include "core/directories/names.h"
 #include "support/list_window.h"
 
 namespace {
@@ -57,6 +58,32 @@ TEST_F(recipe_editor, a_recipe_may_take_a_free_name_but_not_that_of_another)
     retype_product("小麦 二等");
     alt('S');
     EXPECT_EQ(lines(), QStringList({"小麦 二等|1|甲|2", "大豆|1|乙|3"}));
+}
+
+TEST_F(recipe_editor, a_product_that_is_typed_and_left_brings_its_own_recipe)
+{
+    enter({"玉米"});
+    fill(product(), "大豆");
+    EXPECT_EQ(list().text(0, "spmc"), "乙");
+    retype_product("玉米");
+    alt('A');
+    EXPECT_EQ(list().text(0, "spmc"), "甲");
+    hands.expect(unsaved_question, no);
+    fill(product(), "小麦 二等");
+    EXPECT_EQ(hands.take_notices().size(), 1) << "it has none";
+    alt('S');
+    EXPECT_EQ(lines(), QStringList({"玉米|1|甲|2", "大豆|1|乙|3"}));
+}
+
+TEST_F(recipe_editor, an_open_recipe_follows_the_rename_of_its_product)
+{
+    enter({"玉米"});
+    list().set(0, "sl", 5);
+    rename_entry(directory::product, "玉米", "苞米", rename_reach::everywhere);
+    alt('A');
+    enter({"大豆"});
+    alt('S');
+    EXPECT_EQ(lines(), QStringList({"苞米|1|甲|5", "大豆|1|乙|3", "苞米|2|大豆|1"}));
 }
 
 TEST_F(recipe_editor, changes_are_saved_under_their_own_product_before_another_is_opened)

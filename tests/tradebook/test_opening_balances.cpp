@@ -52,6 +52,20 @@ TEST_F(opening_balances, cash_is_dated_spelled_out_and_brings_its_accounts)
     EXPECT_EQ(stored("money_account", "itemmc"), QStringList({"现金", "农商行"}));
 }
 
+TEST_F(opening_balances, what_another_program_saved_meanwhile_stays)
+{
+    SQLCA.execute("INSERT INTO money_journal (cac_name, bh, types, rq, itemmc, account_rec, ready_money) "
+                  "VALUES (:cac_name, '期初现金', '建账金额', '2026-01-05 08:00:00', '现金', 5000, 5000)");
+    open("w_finance_income_setvalue");
+    SQLCA.execute("UPDATE money_journal SET account_rec = 8000, ready_money = 8000, rq = '2026-01-01 08:00:00' "
+                  "WHERE cac_name = :cac_name");
+    alt('A');
+    enter({"银行", "300"});
+    save();
+    EXPECT_EQ(stored("money_journal", "date(rq), account_rec, ready_money"),
+              QStringList({"2026-01-01|8000|8000", "2026-01-01|300|300"}));
+}
+
 TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
 {
     SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '李家屯粮油店', '客户')");
