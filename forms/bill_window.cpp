@@ -10,6 +10,7 @@
 #include "forms/pick.h"
 #include "runtime/window/wait.h"
 #include <QApplication>
+#include <QScopeGuard>
 
 register_bill::register_bill(const bill_kind &kind, void (*set_up)(bill_window &))
 {
@@ -340,10 +341,8 @@ save_outcome bill_window::save()
     if (!save_is_confirmed())
         return save_outcome::declined;
     const bill_header bill = header();
-    if (!is_complete() || !write(bill)) {
-        show_total(); // the kind's check may have renewed the lines
+    if (!is_complete() || !write(bill))
         return save_outcome::refused;
-    }
     unsaved = false;
     tell_difference(bill);
     if (const char *question = is_new() ? kind.print_question : kind.reprint_question; question && ask("", question))
@@ -357,6 +356,7 @@ bool bill_window::write(const bill_header &bill)
 {
     const auto save_while_waiting = [&] {
         const w_tipsabc wait("正在保存,请稍候.....");
+        const QScopeGuard before_any_message([this] { show_total(); }); // the kind's check may renew the lines
         save_bill(kind, bill, stores());
     };
     return saves(save_while_waiting, "错误信息", failure_icon);

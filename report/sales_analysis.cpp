@@ -112,7 +112,7 @@ static definition_builder turnover(const char *name, const char *mark, const cha
     return with_profit_columns(product_grid(name, with_profit(QString(R"(
         WITH figures AS MATERIALIZED (
             SELECT spmc, splb, ifnull(sum(zkje), 0) AS xsje, ifnull(sum(cost), 0) AS xscb,
-                   lot_value(max(sum(held), 0), '9999', spmc) AS xssl
+                   lot_value(max(sum(held), 0), NULL, spmc) AS xssl
             FROM (SELECT spmc, ifnull(splb, '') AS splb, zkje, cost, 0 AS held FROM sold_line l WHERE %1
                   UNION ALL
                   SELECT spmc, splb, 0, 0, sl FROM stock_on_hand WHERE cac_name = :cac_name)

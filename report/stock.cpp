@@ -15,8 +15,8 @@ static definition_builder places(const char *name, const QString &condition, con
     return grid(name, QString(R"(
         WITH places AS MATERIALIZED (
             SELECT spmc, mdmc, splb, spbh, spys, ggxh, sl,
-                   iif('' IN (spmc, mdmc, splb, spbh, spys, ggxh), lot_value(max(sl, 0), '9999', spmc),
-                       lot_value(max(sl, 0), '9999', spmc, mdmc, splb, spbh, spys, ggxh)) AS je,
+                   iif('' IN (spmc, mdmc, splb, spbh, spys, ggxh), lot_value(max(sl, 0), NULL, spmc),
+                       lot_value(max(sl, 0), NULL, spmc, mdmc, splb, spbh, spys, ggxh)) AS je,
                    julianday(:today) - julianday(date((
                        SELECT max(rq) FROM bill_line l INDEXED BY bill_line_last_sale
                        WHERE l.cac_name = :cac_name AND l.spmc = s.spmc AND l.mdmc = s.mdmc AND types = '销售'))) AS idle
@@ -56,7 +56,7 @@ static report_page place_page(const definition &rows, const report_action &opens
 
 static const definition stock_by_name = with_stock_columns(grid("stock_by_name", QString(R"(
         WITH products AS MATERIALIZED (
-            SELECT spmc, splb, sl, lot_value(max(sl, 0), '9999', spmc) AS je,
+            SELECT spmc, splb, sl, lot_value(max(sl, 0), NULL, spmc) AS je,
                    julianday(:today) - julianday(date((
                        SELECT max(rq) FROM bill_line l INDEXED BY bill_line_prices
                        WHERE l.cac_name = :cac_name AND l.spmc = s.spmc AND types = '销售'))) AS idle,

@@ -21,7 +21,7 @@ static definition_builder moves_of_product(const char *name, const QString &cond
             WHERE (sl <> 0 OR types = '库存调价') AND %1)
         SELECT *, iif(sl > 0, sl, NULL) AS jhsl, iif(sl < 0, NULL, price) AS spjj,
                iif(sl > 0, round(sl * price, 6), NULL) AS jhje, iif(sl < 0, -sl, NULL) AS xssl,
-               (SELECT lot_value(max(sum(sl), 0), '9999', :spmc%2) FROM moves) AS worth
+               (SELECT lot_value(max(sum(sl), 0), NULL, :spmc%2) FROM moves) AS worth
         FROM moves ORDER BY rq, id, side)").arg(condition, lot_keys, lot_price()))
         .column("rq", "日期", date_format)
         .column("bh", "单据编号").width(124)

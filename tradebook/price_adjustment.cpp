@@ -30,8 +30,7 @@ static std::vector<bill_line> listing_of(bill_line line)
 static std::vector<named_values> stock_found_by(const bill_line &first)
 {
     const value id = first.grid.get(first.row, "id");
-    const cut_off end{first.rq.isValid() ? value(first.rq) : end_of_time,
-                      id.is_null() ? std::numeric_limits<qint64>::max() : id, first.bh};
+    const cut_off end{first.rq, id.is_null() ? std::numeric_limits<qint64>::max() : id, first.bh};
     std::vector<named_values> found;
     // The old cost is not rounded: on tonnes of grain its sixth place is money.
     for (const auto &[key, sl] : places_with_stock(first.text("spmc"), end))

@@ -26,7 +26,7 @@ static const QString lots_of_warehouse = newest_first("bill_line_place_lots", R"
 
 lot_walk::lot_walk(const stock_key &key, const cut_off &end)
     : rows(SQLCA.open(key.mdmc.is_null() ? lots_of_product : lots_of_warehouse,
-                      {key.spmc, key.mdmc, key.splb, key.spbh, key.spys, key.ggxh, end.rq, end.id, end.without}))
+                      {key.spmc, key.mdmc, key.splb, key.spbh, key.spys, key.ggxh, end.moment(), end.id, end.without}))
 {
 }
 

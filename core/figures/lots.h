@@ -2,6 +2,7 @@
 // Every cost and stock value comes from lots: the quantities that came in, each at its price. The oldest goods leave
 // first, so the stock on hand consists of the newest lots.
 #include "runtime/database/transaction.h"
+#include "runtime/value/days.h"
 
 /// A product, or a part of its stock. A key that is null matches all.
 struct stock_key {
@@ -12,16 +13,16 @@ struct lot {
     number size, price;
 };
 
-inline constexpr char end_of_time[] = "9999";
-
 /// The SQL for the price at which a line comes in: a customer's return does so at its stored cost.
 QString lot_price();
 
 /// A point among the lines, which stand in the order of their moments, and within a second in that of their ids.
 struct cut_off {
-    value rq = end_of_time;
+    value rq = {};      // null: after all lines
     value id = {};      // null: before all lines of that moment
     value without = {}; // a bill that doesn't count, wherever it stands
+
+    value moment() const { return rq.is_null() ? after_all_days : rq; }
 };
 
 /// What came in before `end`, newest first. A transfer counts only when the key names the warehouse that it goes to.

@@ -20,7 +20,7 @@ static std::vector<stocked_place> places_before(const QString &spmc, const cut_o
         WHERE spmc = ? AND (+rq < :end OR +rq = :end AND id < ?) AND bh IS NOT ? AND cac_name = :cac_name
         GROUP BY 1, 2, 3, 4, 5 ORDER BY mdmc COLLATE pinyin, 1, 2, 3, 4, 5)";
     std::vector<stocked_place> places;
-    for (const record &row : SQLCA.all(query, spmc, end.rq, end.id, end.without))
+    for (const record &row : SQLCA.all(query, spmc, end.moment(), end.id, end.without))
         places.push_back({{spmc, row[0], row[1], row[2], row[3], row[4]}, row[5].num()});
     return places;
 }

@@ -53,7 +53,7 @@ TEST_F(lots, returns_keep_the_cost_within_the_prices_paid)
         book(spmc += "麦", lines);
         EXPECT_EQ(stock_of(spmc).integer(), stock) << worth;
         EXPECT_EQ(stored(f_cbj_info(spmc) * stock).real(), worth);
-        EXPECT_EQ(SQLCA.get("SELECT lot_value(?, '9999', ?)", stock, spmc).real(), worth);
+        EXPECT_EQ(SQLCA.get("SELECT lot_value(?, NULL, ?)", stock, spmc).real(), worth);
     }
 }
 
@@ -61,13 +61,13 @@ TEST_F(lots, value_a_place_and_a_day)
 {
     book("小麦", {{"进货", 100, 2}, {"进货", 100, 4}, {"库存调拨", 30, 3, "一号库", "二号库"}, {"销售", 50, 3}});
     const std::pair<const char *, double> cases[] = {
-        {"150, '9999', '小麦'", 500},
-        {"120, '9999', '小麦', '一号库'", 440},
-        {"30, '9999', '小麦', '二号库', '原粮', '', '', ''", 90},
-        {"30, '9999', '小麦', NULL, '成品'", 0},
+        {"150, NULL, '小麦'", 500},
+        {"120, NULL, '小麦', '一号库'", 440},
+        {"30, NULL, '小麦', '二号库', '原粮', '', '', ''", 90},
+        {"30, NULL, '小麦', NULL, '成品'", 0},
         {"100, '2026-01-02', '小麦'", 200},
-        {"300, '9999', '小麦'", 600},
-        {"-5, '9999', '小麦'", -20},
+        {"300, NULL, '小麦'", 600},
+        {"-5, NULL, '小麦'", -20},
     };
     for (const auto &[arguments, worth] : cases)
         EXPECT_EQ(SQLCA.get(QString("SELECT lot_value(%1)").arg(arguments)).real(), worth) << arguments;
