@@ -12,7 +12,11 @@
 #include <QShortcutEvent>
 #include <QWindow>
 
-finance::finance(int &argc, char **argv) : QApplication(argc, argv) { prepare_application(*this); }
+finance::finance(int &argc, char **argv) : QApplication(argc, argv)
+{
+    prepare_application(*this);
+    installNativeEventFilter(&gestures);
+}
 
 finance::~finance() { SQLCA.disconnect(); }
 
@@ -72,8 +76,8 @@ bool finance::notify(QObject *receiver, QEvent *event)
 {
     QString reason;
     try {
-        return comes_too_late(receiver, event) || clicks_at_once(receiver, event)
-               || QApplication::notify(receiver, event);
+        return comes_too_late(receiver, event) || gestures.only_repeats(receiver, event)
+               || clicks_at_once(receiver, event) || QApplication::notify(receiver, event);
     } catch (const std::exception &error) {
         reason = QString::fromUtf8(error.what());
     }

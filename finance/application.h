@@ -1,4 +1,5 @@
 #pragma once
+#include "finance/gestures.h"
 #include <QApplication>
 
 /// The application object: the look, the database connection, and the message for errors that no window caught.
@@ -11,6 +12,9 @@ public:
     bool open();
 
     bool notify(QObject *receiver, QEvent *event) override;
+
+private:
+    gesture_filter gestures;
 };
 
 /// The program's picture and name, as the login and the about box show them.

@@ -37,6 +37,7 @@ private:
     {
         auto *label = new QLabel(line);
         label->setObjectName("quiet");
+        label->setTextFormat(Qt::PlainText);
         label->setTextInteractionFlags(Qt::TextSelectableByMouse);
         return label;
     }

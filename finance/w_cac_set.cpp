@@ -28,7 +28,7 @@ w_cac_set::w_cac_set() : dw_1(account_sets)
     auto *rows = new QVBoxLayout(choosing);
     rows->addWidget(&dw_1);
     rows->addWidget(new hint_line("请选择要使用的帐套，然后进入系统。"));
-    rows->addLayout(button_row({button("删除(&D)", [this] { remove(); })},
+    rows->addLayout(button_row({new deleting_button([this] { remove(); })},
                                {main_button("进入(&O)", [this] { choose(); }), exit_button()}));
 
     auto *creating = new QWidget;

@@ -48,7 +48,6 @@ void bill_window::connect_header()
     connect(&paid, &line_edit::entered, this, [this] { show_hint(kind.money->hint); });
 
     connect(&add_button, &QPushButton::clicked, this, [this] { append_line(current_grid); });
-    connect(&delete_button, &QPushButton::clicked, this, &bill_window::delete_line);
     connect(&save_button, &QPushButton::clicked, this, [this] {
         if (save() == save_outcome::saved)
             close();
@@ -338,8 +337,8 @@ save_outcome bill_window::save()
 {
     if (!take_typed() || (kind.party && !party_given(kind.party->refusal_at_save, message_icon::information)))
         return save_outcome::refused;
-    if (!save_is_confirmed())
-        return save_outcome::declined;
+    if (const auto outcome = save_called_off())
+        return *outcome;
     const bill_header bill = header();
     if (!is_complete() || !write(bill))
         return save_outcome::refused;

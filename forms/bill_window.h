@@ -6,6 +6,7 @@
 #include "forms/uo_grid_tooltip.h"
 #include "print/bill.h"
 #include "runtime/datawindow/datawindow.h"
+#include "runtime/window/controls.h"
 #include "runtime/window/date_picker.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/drop_down.h"
@@ -47,7 +48,8 @@ public:
     uo_grid_tooltip tip;
     QLabel bill_number, total;
     number_field paid;
-    QPushButton add_button{"增加一行(&A)"}, delete_button{"删除一行(&D)"};
+    QPushButton add_button{"增加一行(&A)"};
+    deleting_button delete_button{[this] { delete_line(); }, "删除一行(&D)"};
     QPushButton save_button{"保存(&S)"}, close_button{"关闭(&C)"};
 
 signals:

@@ -16,7 +16,8 @@ void list_editor::lay_out(const extras &own)
             close();
     };
     const QList<QWidget *> actions =
-        QList<QWidget *>{button("增加(&A)", [this] { add(); }), button("删除(&D)", [this] { remove(); })} + own.actions;
+        QList<QWidget *>{button("增加(&A)", [this] { add(); }), new deleting_button([this] { remove(); })}
+        + own.actions;
     const QList<QWidget *> endings{main_button(kind.save_caption, save_pressed),
                                    button("关闭(&C)", [this] { close(); })};
 
@@ -90,8 +91,8 @@ save_outcome list_editor::save()
 {
     if (!take_typed())
         return save_outcome::refused;
-    if (kind.confirms_save && !save_is_confirmed())
-        return save_outcome::declined;
+    if (const auto outcome = kind.confirms_save ? save_called_off() : std::nullopt)
+        return *outcome;
     const QString filter = rows.current_filter();
     rows.filter("");
     if (!is_complete())

@@ -130,7 +130,7 @@ QLayout *report_window::lay_out_conditions()
 QLayout *report_window::lay_out_actions()
 {
     edit_button = button("修改(&M)", [this] { edit_bill(); });
-    delete_button = button("删除(&D)", [this] { delete_bill(); });
+    delete_button = new deleting_button([this] { delete_bill(); });
     print_bill_button = button("打印单据(&B)", [this] {
         printed_bill = current_bill();
         print_saved_bill(*page().bills, printed_bill, class_name());

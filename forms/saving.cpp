@@ -2,7 +2,13 @@
 
 #include "runtime/database/transaction.h"
 
-bool save_is_confirmed() { return ask("", "是否确认保存单据?", message_icon::exclamation); }
+std::optional<save_outcome> save_called_off()
+{
+    const answer reply = ask_before_closing("", "是否确认保存单据?", message_icon::exclamation);
+    if (reply == answer::yes)
+        return std::nullopt;
+    return reply == answer::no ? save_outcome::declined : save_outcome::refused;
+}
 
 bool try_commit(const std::function<void()> &writes, const QString &failure_title, message_icon icon)
 {

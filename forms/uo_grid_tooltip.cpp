@@ -5,6 +5,7 @@
 uo_grid_tooltip::uo_grid_tooltip()
 {
     setObjectName("tip");
+    setTextFormat(Qt::PlainText);
     setAlignment(Qt::AlignCenter);
     setMinimumWidth(220);
     QSizePolicy place(QSizePolicy::Minimum, QSizePolicy::Fixed);

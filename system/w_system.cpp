@@ -59,7 +59,7 @@ void w_system::initialise()
         return;
     if (!close_other_windows(*this))
         return;
-    activateWindow();
+    bring_to_front(*this);
     if (!run_stage(clear_books))
         return;
     if (ask("提示", "初始化全部数据选 [ 是 ]；仅保留基本资料（客户资料、商品目录等）选 [ 否 ]。",

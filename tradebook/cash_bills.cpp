@@ -97,8 +97,8 @@ bill_header header_of(const record_form &bill)
 
 save_outcome save(const cash_side &side, record_form &bill)
 {
-    if (!save_is_confirmed())
-        return save_outcome::declined;
+    if (const auto outcome = save_called_off())
+        return *outcome;
     owe_what_is_paid(bill);
     if (!bill.is_complete())
         return save_outcome::refused;

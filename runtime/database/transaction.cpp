@@ -24,6 +24,8 @@ static const char *advice_on(int code)
         return "数据库文件已损坏，请从备份恢复。";
     case SQLITE_READONLY:
         return "数据库文件是只读的，请检查文件和文件夹的写入权限。";
+    case SQLITE_CONSTRAINT_FOREIGNKEY:
+        return "帐套或单据已被其他程序删除，请退出后重新登录。";
     default:
         return nullptr;
     }
@@ -31,7 +33,7 @@ static const char *advice_on(int code)
 
 static database_error failure(int code, sqlite3 *database, const QString &words)
 {
-    const char *advice = advice_on(code);
+    const char *advice = advice_on(code == SQLITE_CONSTRAINT ? sqlite3_extended_errcode(database) : code);
     if (!advice)
         return database_error(words);
     const QString path = QDir::toNativeSeparators(QString::fromUtf8(sqlite3_db_filename(database, "main")));

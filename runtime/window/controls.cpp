@@ -14,6 +14,11 @@ QPushButton *main_button(const QString &caption, std::function<void()> action)
     return made;
 }
 
+deleting_button::deleting_button(std::function<void()> action, const QString &caption) : QPushButton(caption)
+{
+    connect(this, &QPushButton::clicked, this, std::move(action));
+}
+
 QHBoxLayout *button_row(const QList<QWidget *> &left, const QList<QWidget *> &right)
 {
     auto *row = new QHBoxLayout;
@@ -29,6 +34,7 @@ QLabel *title_label(const QString &text)
 {
     auto *made = new QLabel(text);
     made->setObjectName("title");
+    made->setTextFormat(Qt::PlainText);
     return made;
 }
 

@@ -9,6 +9,12 @@
 QPushButton *button(const QString &caption, std::function<void()> action);
 QPushButton *main_button(const QString &caption, std::function<void()> action);
 
+/// A button that deletes. The application keeps the second half of a double click from it.
+class deleting_button : public QPushButton {
+public:
+    explicit deleting_button(std::function<void()> action, const QString &caption = "删除(&D)");
+};
+
 /// Buttons below a window's contents: actions on the left, what ends the work on the right.
 QHBoxLayout *button_row(const QList<QWidget *> &left, const QList<QWidget *> &right);
 

@@ -5,14 +5,16 @@
 #include <QApplication>
 #include <QCloseEvent>
 #include <QFileDialog>
+#include <QGridLayout>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMap>
-#include <QPointer>
 #include <QPushButton>
 #include <QSettings>
 #include <QStandardPaths>
 
 std::function<int(QDialog &)> dialog_answerer;
+QPointer<QWidget> asking_window;
 
 static int running_dialogs = 0;
 static QList<QPointer<QObject>> closed_meanwhile;
@@ -84,17 +86,43 @@ protected:
 
 }
 
+void bring_to_front(QWidget &shown)
+{
+    shown.setWindowState(shown.windowState() & ~Qt::WindowMinimized);
+    shown.raise();
+    shown.activateWindow();
+    QApplication::setActiveWindow(&shown); // the screen follows only a moment later
+}
+
+static QWidget *parent_of_message()
+{
+    if (asking_window && asking_window->isVisible() && !QApplication::activeModalWidget())
+        bring_to_front(*asking_window);
+    return QApplication::activeWindow();
+}
+
+// Qt leaves too little room beside the title for the icon and the buttons of the title bar.
+static void widen_for_title(QMessageBox &box)
+{
+    constexpr int icon_and_buttons = 130;
+    const int width = std::min(box.fontMetrics().horizontalAdvance(box.windowTitle()) + icon_and_buttons, 600);
+    auto *places = static_cast<QGridLayout *>(box.layout());
+    places->addItem(new QSpacerItem(width, 0, QSizePolicy::Minimum, QSizePolicy::Fixed), places->rowCount(), 0, 1, -1);
+}
+
 static int run_message(const QString &title, const QString &text, message_icon icon,
                        QMessageBox::StandardButtons buttons, const QString &reason = {},
                        QMessageBox::StandardButton preselected = QMessageBox::No)
 {
     static constexpr QMessageBox::Icon icons[] = {QMessageBox::NoIcon, QMessageBox::Information, QMessageBox::Warning,
                                                   QMessageBox::Critical, QMessageBox::Question};
-    QWidget *asking = QApplication::activeWindow();
+    QWidget *asking = parent_of_message();
     message box(icons[int(icon)], title.isEmpty() && asking ? asking->windowTitle() : title, with_plain_line_ends(text),
                 buttons, asking);
-    box.setTextFormat(Qt::PlainText);
     box.setInformativeText(reason);
+    for (QLabel *label : box.findChildren<QLabel *>()) // the box's own setTextFormat() leaves out the reason
+        label->setTextFormat(Qt::PlainText);
+    widen_for_title(box);
     const std::pair<QMessageBox::StandardButton, const char *> captions[] = {{QMessageBox::Ok, "确定(&O)"},
                                                                              {QMessageBox::Yes, "是(&Y)"},
                                                                              {QMessageBox::No, "否(&N)"},

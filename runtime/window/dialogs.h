@@ -3,6 +3,7 @@
 // stands in for the operator can answer it.
 #include <QDialog>
 #include <QMessageBox>
+#include <QPointer>
 #include <functional>
 
 enum class message_icon { none, information, exclamation, stop, question };
@@ -29,6 +30,12 @@ answer ask_before_closing(const QString &title, const QString &text, message_ico
 /// The same with a button for Cancel.
 answer ask_or_cancel(const QString &title, const QString &text, message_icon icon = message_icon::question,
                      answer preselected = answer::no);
+
+/// Raises a window and makes it the active one at once, so that the next message belongs to it.
+void bring_to_front(QWidget &shown);
+
+/// While it is set, messages are about this window: it comes to the front for them, whichever was active.
+extern QPointer<QWidget> asking_window;
 
 /// "" when the operator cancels. Filters as in QFileDialog: "Excel 工作簿 (*.xls)".
 QString choose_file_to_open(const QString &title, const QString &filter);

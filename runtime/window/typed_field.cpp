@@ -37,7 +37,8 @@ static void say_why(QLineEdit &field, const QString &why)
     if (hint_line *hint = own_widgets<hint_line>(*field.window()).value(0))
         hint->show_refusal(why);
     else
-        QToolTip::showText(field.mapToGlobal(field.rect().bottomLeft()), why, &field);
+        QToolTip::showText(field.mapToGlobal(field.rect().bottomLeft()),
+                           "<p style='white-space:pre'>" + why.toHtmlEscaped(), &field);
 }
 
 void refuse(QLineEdit &field, const QString &why)

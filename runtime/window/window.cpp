@@ -40,6 +40,12 @@ void discard(window &shown)
     delete_after_dialogs(shown);
 }
 
+bool lets_go(window &shown)
+{
+    const QScopedValueRollback<QPointer<QWidget>> its_questions(asking_window, &shown);
+    return shown.take_typed() && shown.may_close();
+}
+
 }
 
 window::window(const QString &title) { setWindowTitle(title); }
@@ -54,7 +60,7 @@ void window::closeEvent(QCloseEvent *event)
     event->ignore(); // a save that fails with an exception leaves the window open
     {
         const QScopedValueRollback asking(closing, true);
-        if (!take_typed() || !may_close())
+        if (!lets_go(*this))
             return;
     }
     event->accept();
@@ -116,7 +122,7 @@ static bool stays_after_loading(window &shown, const QString &parameter)
 window *open_window(const QString &class_name, const QString &parameter)
 {
     window *shown = find_window(class_name);
-    const bool reloads = shown && shown->parameter != parameter && shown->take_typed() && shown->may_close();
+    const bool reloads = shown && shown->parameter != parameter && lets_go(*shown);
     shown = find_window(class_name); // the save that its question led to may have closed it
     const bool is_new = !shown;
     if (is_new) {
@@ -161,9 +167,10 @@ bool close_other_windows(const window &kept)
     for (const QPointer<window> &other : QList<QPointer<window>>(open.begin(), open.end())) {
         if (!other || other == &kept || other == window::frame)
             continue;
-        other->activateWindow(); // its question is seen with what it is about
-        if (!other->close())
+        if (!other->close()) {
+            bring_to_front(*other);
             return false;
+        }
     }
     return true;
 }

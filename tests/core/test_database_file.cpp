@@ -1,7 +1,11 @@
 // Which file is taken as the books, how it is upgraded, and how it is backed up.
 #include "core/schema/back_up_books.h"
+#include "core/session/settings.h"
 #include "support/account_set.h"
+#include <QDir>
 #include <QFileInfo>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -37,6 +41,17 @@ TEST_F(database_file, a_path_may_hold_a_comma)
     QSettings().setValue("database/path", file("a,b.db").split(',')); // as the unquoted line is read
     open_database();
     EXPECT_EQ(QFileInfo(SQLCA.path()).fileName(), "a,b.db");
+}
+
+TEST_F(database_file, a_path_may_begin_at_the_home_folder)
+{
+    for (const auto &[key, path] : {std::pair{"database/path", &settings::database_path},
+                                    {"backup/path", &settings::backup_path},
+                                    {"panel/pictures", &settings::picture_folder},
+                                    {"panel/sound", &settings::sound_path}}) {
+        QSettings().setValue(key, "~/a/~/b");
+        EXPECT_EQ(path(), QDir::homePath() + "/a/~/b") << key;
+    }
 }
 
 TEST_F(database_file, an_upgrade_that_rebuilds_the_headers_keeps_the_lines)
@@ -76,6 +91,39 @@ TEST_F(database_file, only_sound_books_replace_a_backup)
         EXPECT_TRUE(bytes_of(backup) == good);
         EXPECT_FALSE(QFile::exists(backup + ".part"));
     }
+}
+
+/// Starts another program that backs up a few times; it ends with 0 if all of them succeeded.
+pid_t start_backups(const QString &path)
+{
+    if (const pid_t started = fork())
+        return started;
+    try {
+        open_database();
+        for (int round = 0; round < 3; ++round)
+            back_up_books(path);
+    } catch (...) {
+        _exit(1);
+    }
+    _exit(0);
+}
+
+TEST_F(database_file, programs_that_back_up_at_once_take_turns)
+{
+    add_samples();
+    const int held = lines();
+    const QString backup = file("backup/copy.db");
+    SQLCA.disconnect(); // a connection must not cross a fork
+    for (const pid_t program : {start_backups(backup), start_backups(backup), start_backups(backup)}) {
+        int status = -1;
+        waitpid(program, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    open_database();
+    EXPECT_EQ(QDir(file("backup")).entryList(QDir::Files), QStringList({"copy.db", "copy.db.previous"}));
+    transaction copy;
+    copy.connect(backup);
+    EXPECT_EQ(copy.get("SELECT count(*) FROM bill_line").integer(), held);
 }
 
 }

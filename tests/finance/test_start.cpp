@@ -1,4 +1,5 @@
 // The road of an operator from the first start to the navigation panel, and what stands along it.
+#include "core/bills/save_bill.h"
 #include "core/session/password.h"
 #include "finance/application.h"
 #include "finance/menus.h"
@@ -415,6 +416,24 @@ TEST_F(start, company_details_are_saved_on_request)
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
     hands.expect(question, no);
     EXPECT_TRUE(details->close());
+}
+
+TEST_F(start, a_sets_name_is_no_markup)
+{
+    gs_cac_name = "<b>一</b>";
+    EXPECT_EQ(open_window("w_cac_set_dw")->findChild<QLabel *>("title")->textFormat(), Qt::PlainText);
+}
+
+TEST_F(start, a_save_into_a_deleted_set_says_that_it_is_gone)
+{
+    gs_cac_name = set;
+    SQLCA.execute("DELETE FROM account_sets");
+    try {
+        save_bill({.bh = "1", .types = "销售", .rq = QDateTime::currentDateTime()});
+        FAIL() << "saved";
+    } catch (const database_error &error) {
+        EXPECT_TRUE(error.text().startsWith("帐套或单据已被其他程序删除")) << error.what();
+    }
 }
 
 TEST_F(start, a_pointer_on_its_way_to_the_tiles_changes_no_category)

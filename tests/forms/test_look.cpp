@@ -1,9 +1,10 @@
-// What holds for every window: its Alt letters are unambiguous, and it fits a small screen.
+// What holds for every window: its Alt letters are unambiguous, it fits a small screen, and one gesture deletes once.
 #include "support/account_set.h"
 #include "support/report_pages.h"
 #include <QGroupBox>
 #include <QMenuBar>
 #include <QScrollBar>
+#include <QSignalSpy>
 #include <QTabBar>
 #include <QTabWidget>
 
@@ -96,6 +97,42 @@ TEST_F(every_window, has_a_letter_for_each_button_none_twice_and_fits_a_small_sc
         };
         open_dialog(name);
     }
+}
+
+void check_gestures(QWidget &shown, QPushButton &deleting)
+{
+    deleting.disconnect();
+    QSignalSpy clicks(&deleting, &QPushButton::clicked);
+    const QPoint middle = deleting.mapTo(&shown, deleting.rect().center());
+    QTest::mouseDClick(shown.windowHandle(), Qt::LeftButton, {}, middle);
+    EXPECT_EQ(clicks.count(), 1) << "a double click";
+    QTest::mouseClick(shown.windowHandle(), Qt::LeftButton, {}, middle);
+    EXPECT_EQ(clicks.count(), 2) << "a further click";
+    for (const QKeyCombination keys : {Qt::ALT | Qt::Key_D, QKeyCombination(Qt::Key_Return)}) {
+        clicks.clear();
+        deleting.setFocus();
+        for (const bool repeats : {false, true, true, false})
+            QTest::simulateEvent(&deleting, true, keys.key(), keys.keyboardModifiers(), {}, repeats);
+        EXPECT_EQ(clicks.count(), 2) << "held, then pressed again: " << keys.key();
+    }
+}
+
+TEST_F(every_window, deletes_once_for_one_gesture)
+{
+    dialog_answerer = [](QDialog &) { return int(QMessageBox::No); };
+    int checked = 0;
+    for (const QString &name : registered_windows()) {
+        SCOPED_TRACE(name.toStdString());
+        const std::unique_ptr<window> shown{name.startsWith("w_") ? open_window(name) : nullptr};
+        QApplication::processEvents();
+        for (QPushButton *each : shown ? shown->findChildren<QPushButton *>() : QList<QPushButton *>()) {
+            if (each->isVisible() && each->isEnabled() && each->text().startsWith("删除")) {
+                check_gestures(*shown, *each);
+                ++checked;
+            }
+        }
+    }
+    EXPECT_GT(checked, 30);
 }
 
 }

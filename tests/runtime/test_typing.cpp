@@ -128,6 +128,13 @@ TEST(closing_question, leads_back_into_the_window_when_it_is_dismissed)
         EXPECT_FALSE(box->isVisible()) << "or Enter overtakes the letter";
     };
     EXPECT_EQ(answer_to(letter), answer::yes);
+    const auto still_held = [](QWidget *box) {
+        QTest::simulateEvent(box->focusWidget(), true, Qt::Key_Return, {}, {}, true);
+        QTest::simulateEvent(box->focusWidget(), true, Qt::Key_N, {}, "n", true);
+        EXPECT_TRUE(box->isVisible()) << "the key answered the question before";
+        QTest::keyClick(box, Qt::Key_Escape);
+    };
+    EXPECT_EQ(answer_to(still_held), answer::cancel);
 }
 
 }

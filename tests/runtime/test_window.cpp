@@ -1,6 +1,7 @@
 #include "runtime/window/controls.h"
 #include "runtime/window/window.h"
 #include "support/operator.h"
+#include <QAbstractEventDispatcher>
 #include <QScreen>
 
 namespace {
@@ -49,6 +50,20 @@ TEST_F(window_test, a_buttons_letter_acts_before_the_next_key)
     EXPECT_EQ(shown->saves, 1);
 }
 
+TEST_F(window_test, tells_a_held_letter_on_x11_by_its_time)
+{
+    const auto drops_press = [](quint32 released_at, quint32 pressed_at) {
+        quint32 release[8] = {3, released_at}, press[8] = {2, pressed_at}; // QTest's keys have the code 0
+        QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", release, nullptr);
+        return QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", press, nullptr);
+    };
+    press(Qt::Key_S, Qt::AltModifier);
+    EXPECT_TRUE(drops_press(1660, 1660));
+    EXPECT_FALSE(drops_press(1700, 1730)) << "pressed anew";
+    press(Qt::Key_Down);
+    EXPECT_FALSE(drops_press(2660, 2660)) << "other keys repeat";
+}
+
 TEST_F(window_test, takes_no_click_once_it_is_closed)
 {
     QPushButton *save = shown->findChild<QPushButton *>();
@@ -70,6 +85,24 @@ TEST_F(window_test, outlives_its_dialog)
     message_box("", "已保存");
     QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     EXPECT_FALSE(shown);
+}
+
+TEST(message_box, shows_its_title_whole_and_markup_as_it_was_typed)
+{
+    const auto width_of = [](const QString &title, const QString &reason) {
+        int width = 0;
+        dialog_answerer = [&width](QDialog &box) {
+            box.show();
+            width = box.width();
+            return 0;
+        };
+        message_box(title, "好", message_icon::none, reason);
+        dialog_answerer = nullptr;
+        return width;
+    };
+    const QString title = "粮食购销存管理系统_默认帐套";
+    EXPECT_GT(width_of(title, ""), QFontMetrics(QApplication::font()).horizontalAdvance(title) + 100);
+    EXPECT_GT(width_of("", "<b></b><b></b><b></b><b></b>1"), width_of("", "1"));
 }
 
 TEST_F(window_test, tells_once_that_it_cannot_be_painted)

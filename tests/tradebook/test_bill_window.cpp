@@ -283,8 +283,30 @@ TEST_F(bill_entry, loses_nothing_that_was_typed_or_paid)
     type("新客户");
     hands.expect("正在编辑的单据尚未保存，是否保存?", QMessageBox::Cancel);
     EXPECT_FALSE(bill.close()) << "a party that was typed but not left is a change, and Escape leads back";
+    hands.expect("正在编辑的单据尚未保存，是否保存?", yes);
+    hands.expect("是否确认保存单据?", QMessageBox::Cancel);
+    ASSERT_FALSE(bill.close()) << "also from the second question";
     save(bill, "是否重新打印销售单");
     EXPECT_EQ(load_bill(bh)->khmc + load_bill(bh)->settled.text(), "新客户2140");
+}
+
+TEST_F(bill_entry, asks_about_its_changes_in_front_of_the_window_that_wants_it_gone)
+{
+    bill_window &bill = open("w_ware_sales_modify", first_bill("销售"));
+    bill.delete_button.click();
+    const std::function<void(window &)> demands[] = {[](window &other) { close_other_windows(other); },
+                                                     [](window &) { open_window("w_ware_sales_modify", "another"); }};
+    for (const auto &demand : demands) {
+        window &other = open_as<window>("w_about");
+        hands.expect("正在编辑的单据尚未保存，是否保存?", [&bill](QDialog &box) {
+            EXPECT_EQ(box.parentWidget(), &bill);
+            EXPECT_EQ(box.windowTitle(), bill.windowTitle());
+            return int(QMessageBox::Cancel);
+        });
+        demand(other);
+        QApplication::processEvents();
+        EXPECT_EQ(QApplication::activeWindow(), &bill);
+    }
 }
 
 TEST_F(bill_entry, refuses_what_is_missing_and_keeps_the_bill)

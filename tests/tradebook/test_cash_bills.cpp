@@ -97,9 +97,11 @@ TEST_F(cash_bills, a_next_bill_starts_afresh_and_offers_the_new_names)
     EXPECT_TRUE(bill().field("khmc").hasFocus());
     EXPECT_EQ(static_cast<QComboBox &>(bill().field("bank")).count(), 2);
 
-    hands.expect("正在编辑的单据尚未保存，是否保存?", yes);
-    hands.expect("是否确认保存单据?", yes);
-    EXPECT_FALSE(bill().close());
+    for (const auto reply : {QMessageBox::Cancel, yes}) {
+        hands.expect("正在编辑的单据尚未保存，是否保存?", yes);
+        hands.expect("是否确认保存单据?", reply);
+        ASSERT_FALSE(bill().close());
+    }
     EXPECT_EQ(hands.take_notices(), QStringList("收支项目、客户名称、经办人、帐户不能空缺!"));
 }
 

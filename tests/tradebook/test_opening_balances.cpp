@@ -102,6 +102,10 @@ TEST_F(opening_balances, declining_the_save_at_closing_closes)
     open("w_report_cred_temp");
     alt('A');
     hands.expect(unsaved_bill, yes);
+    hands.expect(confirmation, QMessageBox::Cancel);
+    alt('C');
+    ASSERT_TRUE(is_open()) << "Escape leads back";
+    hands.expect(unsaved_bill, yes);
     hands.expect(confirmation, no);
     alt('C');
     EXPECT_FALSE(is_open());

@@ -1,0 +1,51 @@
+#include "finance/gestures.h"
+
+#include "runtime/window/controls.h"
+#include <QApplication>
+#include <QKeyEvent>
+#include <QMessageBox>
+
+static bool message_is_open() { return qobject_cast<QMessageBox *>(QApplication::activeModalWidget()); }
+
+static bool may_press_a_button(QKeyCombination keys)
+{
+    const Qt::Key key = keys.key();
+    const bool is_alt_letter = keys.keyboardModifiers().testFlag(Qt::AltModifier) && key <= Qt::Key_Z;
+    const bool presses = key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Space;
+    return is_alt_letter || message_is_open() || (presses && qobject_cast<QPushButton *>(QApplication::focusWidget()));
+}
+
+bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
+{
+    if (event->type() == QEvent::MouseButtonDblClick)
+        return dynamic_cast<deleting_button *>(receiver)
+               || (qobject_cast<QPushButton *>(receiver) && message_is_open());
+    if (event->type() != QEvent::KeyPress && event->type() != QEvent::ShortcutOverride)
+        return false;
+    const auto *key = static_cast<QKeyEvent *>(event);
+    if (!key->isAutoRepeat()) {
+        held = key->keyCombination();
+        held_code = key->nativeScanCode();
+        return false;
+    }
+    if (!may_press_a_button(key->keyCombination()))
+        return false;
+    event->accept(); // or it would still act as a shortcut
+    return true;
+}
+
+bool gesture_filter::nativeEventFilter(const QByteArray &system, void *message, qintptr *)
+{
+    enum { key_press = 2, key_release = 3 };
+    struct x11_key_event {
+        quint8 type, code;
+        quint16 sequence;
+        quint32 milliseconds;
+    };
+    const auto *key = static_cast<const x11_key_event *>(message);
+    if (system != "xcb_generic_event_t" || key->code != held_code)
+        return false;
+    if (key->type == key_release)
+        released_at = key->milliseconds;
+    return key->type == key_press && key->milliseconds - released_at <= 1 && may_press_a_button(held);
+}

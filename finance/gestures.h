@@ -1,0 +1,20 @@
+#pragma once
+// One gesture deletes one row and answers one question. The second half of a double click or a held key's repeat would
+// take the next row too, or discard the next bill.
+#include <QAbstractNativeEventFilter>
+#include <QEvent>
+#include <QKeyCombination>
+
+class gesture_filter : public QAbstractNativeEventFilter {
+public:
+    /// Sees every event of the program; true for one that is to be dropped.
+    bool only_repeats(QObject *receiver, QEvent *event);
+
+    /// X11 repeats a key as a release and a press at the same time. Qt marks them only if it happens to read both at
+    /// once, and an input method loses the time. So they are told here, as they come from the server.
+    bool nativeEventFilter(const QByteArray &system, void *message, qintptr *) override;
+
+private:
+    QKeyCombination held;
+    quint32 held_code = 0, released_at = 0;
+};
