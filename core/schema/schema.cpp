@@ -25,7 +25,7 @@ static void make_first_set()
     add_operator(name, "0000", administrator, true);
 }
 
-QStringList schema_upgrades() { return {text_of(":/schema/tables.sql")}; }
+QStringList schema_upgrades() { return {text_of(":/schema/tables.sql"), text_of(":/schema/wider_place_lots.sql")}; }
 
 static int version() { return SQLCA.get("PRAGMA user_version").integer(); }
 

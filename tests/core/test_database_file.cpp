@@ -54,6 +54,23 @@ TEST_F(database_file, a_path_may_begin_at_the_home_folder)
     }
 }
 
+TEST_F(database_file, books_of_the_first_release_keep_their_bills_and_their_worth)
+{
+    const char *worth = "SELECT sum(lot_value(sl, NULL, spmc, mdmc)) FROM stock_on_hand WHERE cac_name = :cac_name";
+    only_one_set();
+    const QString set = gs_cac_name;
+    create_database(file("old.db"));
+    QSettings().setValue("database/path", file("old.db"));
+    open_database(schema_upgrades().first(1));
+    gs_cac_name = set;
+    add_samples();
+    const std::pair before{lines(), SQLCA.get(worth).real()};
+    ASSERT_GT(before.second, 0);
+    open_database();
+    gs_cac_name = set;
+    EXPECT_EQ(std::pair(lines(), SQLCA.get(worth).real()), before);
+}
+
 TEST_F(database_file, an_upgrade_that_rebuilds_the_headers_keeps_the_lines)
 {
     add_samples();
