@@ -25,6 +25,17 @@ static std::vector<bill_line> listing_of(bill_line line)
     return listing;
 }
 
+// What a transfer of a negative quantity brought is in no lot of its place. Counted as 0, its whole price would be
+// posted as a gain.
+static number old_value(const number &quantity, const stock_key &place, const cut_off &end)
+{
+    number without_lot = quantity;
+    lot_walk lots(place, end);
+    for (std::optional<lot> each; without_lot > 0 && (each = lots.next());)
+        without_lot -= std::min(without_lot, each->size);
+    return lot_value(quantity, place, end) + lot_value(without_lot, {place.spmc}, end);
+}
+
 /// The stock as the bill finds it: neither what came later nor what the bill itself did when it was saved before.
 /// Each element is what one line has to say.
 static std::vector<named_values> stock_found_by(const bill_line &first)
@@ -41,7 +52,7 @@ static std::vector<named_values> stock_found_by(const bill_line &first)
                          {"spys", key.spys},
                          {"ggxh", key.ggxh},
                          {"jhsl", sl},
-                         {"xscb", lot_value(sl, key, end) / sl}});
+                         {"xscb", old_value(sl, key, end) / sl}});
     return found;
 }
 

@@ -41,11 +41,17 @@ void count_pieces(const bill_line &line)
     line.set("sl_js", quantity < 0 ? -pieces : line.with_sign(pieces));
 }
 
+static bool can_be_typed(const bill_line &line, const char *column)
+{
+    const object *cell = line.grid.shown().find(column);
+    return cell && cell->edit != edit_style::none;
+}
+
 // Goods never go to or come from a warehouse without a name.
 static void name_warehouses(const bill_line &line)
 {
     for (const char *column : {"mdmc", "mdmc2"})
-        if (line.grid.shown().find(column) && line.text(column).trimmed().isEmpty())
+        if (can_be_typed(line, column) && line.text(column).trimmed().isEmpty())
             line.set(column, usual_warehouse());
 }
 
@@ -64,6 +70,7 @@ int add_line(const line_kind &kind, datastore &grid)
     for (const auto &[column, first] : repeated)
         line.set(column, copies ? grid.get(last, column) : first);
     line.set("typed", copies ? copied : "");
+    line.set("looked_up", copies ? grid.text(last, "looked_up") : "");
     name_warehouses(line);
     count_pieces(line);
     kind.compute_amounts(line);
@@ -78,11 +85,32 @@ static bool was_typed(const bill_line &line, const QString &column)
 
 bool has_copied_cost(const bill_line &line) { return was_typed(line, copied) && !line.num("xscb").is_null(); }
 
+// The hidden column "looked_up" keeps these as the catalogue gave them, and after them the product's id.
+static constexpr const char *stock_keys[] = {"spmc", "spbh", "splb", "ggxh", "spys"};
+static constexpr QChar separator = u'\x1f';
+
+void follow_catalogue(const bill_line &line)
+{
+    QStringList looked_up = line.text("looked_up").split(separator);
+    const auto product = SQLCA.first("SELECT * FROM product WHERE id = ?", looked_up.takeLast());
+    if (!product || line.text("spmc") != looked_up.first())
+        return;
+    for (const char *column : stock_keys) {
+        const QString before = looked_up.takeFirst(), now = as_on_a_line((*product)[column]).text();
+        if (now != before && line.text(column) == before && !is_on_bills(line.text("spmc"), column, before))
+            line.set(column, now);
+    }
+}
+
 static void fill_in_product(const bill_line &line, const record &product)
 {
-    line.set("spmc", product["spmc"]);
-    for (const char *column : {"spbh", "sptm", "splb", "ggxh", "spys"})
-        line.set(column, product[column].is_blank() ? value(none) : product[column]);
+    QString looked_up;
+    for (const char *column : stock_keys) {
+        line.set(column, as_on_a_line(product[column]));
+        looked_up += line.text(column) + separator;
+    }
+    line.set("looked_up", looked_up + product["id"].text());
+    line.set("sptm", as_on_a_line(product["sptm"]));
     if (!product["spdw"].is_blank())
         line.set("ggdw", product["spdw"]);
     if (line.kind.counts_pieces && !was_typed(line, "sl_js"))

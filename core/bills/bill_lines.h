@@ -70,6 +70,10 @@ bool enter_value(const bill_line &line, const QString &column, const value &v);
 /// Counts the pieces where the kind does so and the size is a number. Counted or typed, they take the quantity's sign.
 void count_pieces(const bill_line &line);
 
+/// A name or an attribute that the catalogue has changed since the line looked it up is taken anew, unless saved
+/// bills still bear the old one.
+void follow_catalogue(const bill_line &line);
+
 /// Whether the line's cost (xscb) is still the one that it took over from the line above.
 bool has_copied_cost(const bill_line &line);
 

@@ -56,11 +56,11 @@ static void refuse_huge_amounts(const bill_kind &kind, const bill_header &bill, 
         throw database_error("合计金额太大，请检查数量和价格。");
 }
 
-static void count_all_pieces(const bill_kind &kind, const line_grids &grids)
+static void for_all_lines(const bill_kind &kind, const line_grids &grids, void (*rule)(const bill_line &))
 {
     for (size_t grid = 0; grid < grids.size(); ++grid)
         for (int row = 0; row < grids[grid]->row_count(); ++row)
-            count_pieces({kind.lines[grid], *grids[grid], row});
+            rule({kind.lines[grid], *grids[grid], row});
 }
 
 static void write_lines(const bill_header &bill, const line_grids &grids)
@@ -97,11 +97,12 @@ void save_bill(const bill_header &bill)
 
 void save_bill(const bill_kind &kind, bill_header bill, const line_grids &grids)
 {
-    count_all_pieces(kind, grids);
     refuse_huge_amounts(kind, bill, grids);
     bill.types = kind.types;
     unit_of_work unit;
     write_header(bill);
+    for_all_lines(kind, grids, follow_catalogue);
+    for_all_lines(kind, grids, count_pieces);
     if (kind.check)
         kind.check(bill, grids);
     write_lines(bill, grids);

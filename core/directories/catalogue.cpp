@@ -10,17 +10,26 @@ void list_catalogue_names()
                           .arg(list, column, attribute));
 }
 
+value as_on_a_line(const value &attribute) { return attribute.is_blank() ? "--" : attribute; }
+
+static QString bearing(const QString &column)
+{
+    return QString("spmc = ? AND ifnull(nullif(%1, ''), '--') = ?").arg(column);
+}
+
+bool is_on_bills(const value &spmc, const QString &column, const value &attribute)
+{
+    const QString query = "SELECT 1 FROM bill_line WHERE " + bearing(column) + " AND cac_name = :cac_name";
+    return SQLCA.first(query, spmc, attribute).has_value();
+}
+
 namespace {
 
 struct attribute_change {
     QString column, caption;
     value listed_name, name; // differ until a rename of the product is stored
     value from, to;
-
-    QString condition() const { return QString("spmc = ? AND ifnull(nullif(%1, ''), '--') = ?").arg(column); }
 };
-
-value as_on_a_line(const value &attribute) { return attribute.is_blank() ? "--" : attribute; }
 
 // The old values are read now, for bills change them too. Of two products of one name, bills get the older one's.
 std::vector<attribute_change> attribute_changes(const datastore &products)
@@ -49,12 +58,10 @@ std::vector<attribute_change> attribute_changes(const datastore &products)
 QStringList changed_attributes_on_bills(const datastore &products)
 {
     QStringList captions;
-    for (const attribute_change &change : attribute_changes(products)) {
-        const QString query = "SELECT 1 FROM bill_line WHERE " + change.condition() + " AND cac_name = :cac_name";
+    for (const attribute_change &change : attribute_changes(products))
         for (const value &name : {change.listed_name, change.name})
-            if (!captions.contains(change.caption) && SQLCA.first(query, name, change.from))
+            if (!captions.contains(change.caption) && is_on_bills(name, change.column, change.from))
                 captions.append(change.caption);
-    }
     return captions;
 }
 
@@ -63,12 +70,12 @@ void pass_on_attributes(const datastore &products, rename_reach reach)
     for (const attribute_change &change : attribute_changes(products)) {
         QStringList tables{"barcode", "recipe_line"};
         if (reach == rename_reach::everywhere) {
-            mark_bills_changed("bill_line", change.condition(), {change.name, change.from});
+            mark_bills_changed("bill_line", bearing(change.column), {change.name, change.from});
             tables.append("bill_line"); // its triggers move the stock
         }
         for (const QString &table : tables)
             SQLCA.execute(QString("UPDATE %1 SET %2 = ? WHERE %3 AND cac_name = :cac_name")
-                              .arg(table, change.column, change.condition()),
+                              .arg(table, change.column, bearing(change.column)),
                           change.to, change.name, change.from);
     }
 }
@@ -155,7 +162,7 @@ void clear_product_attributes(datastore &barcodes, int row)
 std::vector<record> products_by(const QString &column, const value &typed)
 {
     const QString query = R"(
-        SELECT spmc, spbh, splb, spdw, spys, ggxh, spjj, spsj1, dhl1, '%1' AS found_by, coalesce(
+        SELECT id, spmc, spbh, splb, spdw, spys, ggxh, spjj, spsj1, dhl1, '%1' AS found_by, coalesce(
             (SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm, '') AS sptm
         FROM product p WHERE %1 = ? AND cac_name = :cac_name ORDER BY id)";
     return SQLCA.all(query.arg(column), typed);

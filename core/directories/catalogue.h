@@ -6,6 +6,12 @@
 /// Categories, units and colours that products have are offered from now on.
 void list_catalogue_names();
 
+/// A line says "--" where its product has no such attribute.
+value as_on_a_line(const value &attribute);
+
+/// Whether a saved line of the product has this value in the column.
+bool is_on_bills(const value &spmc, const QString &column, const value &attribute);
+
 /// Stock is kept apart by category, number, size and colour. The captions of those that are changed in these unsaved
 /// rows of the catalogue while lines of the product still bear the old value.
 QStringList changed_attributes_on_bills(const datastore &products);

@@ -383,6 +383,31 @@ TEST_F(bill_entry, a_line_added_to_a_saved_sale_gets_the_present_cost)
         << "saved lines keep their cost, and a second Enter keeps the typed price";
 }
 
+TEST_F(bill_entry, an_unsaved_bill_goes_where_the_catalogue_took_the_saved_ones)
+{
+    bill_window &bill = open_purchase();
+    const QString colour = bill.lines().text(0, "spys");
+    bill.add_button.click();
+    cell(bill, "spmc", "玉米");
+    cell(bill, "spbh", "新品");
+    bill.add_button.click(); // repeats the line above
+    SQLCA.execute("INSERT INTO bill_line (cac_name, bh, types, spmc, spys) "
+                  "VALUES (:cac_name, '期初库存', '期初库存', '玉米', ?)",
+                  colour);
+    SQLCA.execute(
+        "UPDATE product SET spbh = 'Y-1', splb = '杂粮', spys = '白' WHERE spmc = '玉米' AND cac_name = :cac_name");
+    SQLCA.execute("UPDATE bill_line SET spbh = 'Y-1', splb = '杂粮' WHERE spmc = '玉米' AND cac_name = :cac_name");
+    rename_entry(directory::product, "玉米", "苞米", rename_reach::everywhere);
+    const QString bh = bill.line(0, 0).bh;
+    save(bill, "是否打印采购进货单?");
+
+    const QString typed = "苞米 新品 杂粮 " + colour;
+    EXPECT_EQ(rows_of(open(kinds::purchase.edit_window, bh).lines(), "spmc spbh splb spys"),
+              QStringList({"苞米 Y-1 杂粮 " + colour, typed, typed}))
+        << "the colour stays, for the saved bills have kept it";
+    EXPECT_FALSE(product_exists("玉米"));
+}
+
 TEST_F(bill_entry, who_changes_a_bill_signs_it_as_its_kind_wants)
 {
     SQLCA.execute("UPDATE bill SET empname = '王敏', ywy = '赵国强' WHERE cac_name = :cac_name");

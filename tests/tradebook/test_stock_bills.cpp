@@ -216,6 +216,7 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
     for (const char *without_stock_left : {"小麦 二等", "玉米"}) {
         bill.add_button.click();
         enter({without_stock_left, "1"});
+        EXPECT_EQ(bill.lines().text(2, "mdmc"), "");
         EXPECT_EQ(refusal_of(bill), QStringList("第3行价格、数量、折扣等不能空缺!"));
         bill.delete_button.click();
     }
@@ -253,6 +254,13 @@ TEST_F(stock_bills, a_new_price_is_saved_only_for_the_stock_that_is_there)
     too_early.date.setDate(QDate::currentDate().addDays(-2));
     EXPECT_EQ(refusal_of(too_early).size(), 1);
     EXPECT_EQ(too_early.lines().row_count(), 0);
+}
+
+TEST_F(stock_bills, goods_that_were_transferred_back_have_their_old_cost)
+{
+    stock_maize();
+    book_maize("w_ware_stock_remove", "", {"-100", "新仓", "仓库"}, {"是否打印仓库调拨单"});
+    EXPECT_EQ(rows_of(type_new_price("3").lines(), "mdmc jhsl xscb").last(), "新仓 100 2");
 }
 
 TEST_F(stock_bills, two_new_prices_at_the_end_of_one_day_keep_their_order)
