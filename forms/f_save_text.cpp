@@ -42,7 +42,7 @@ const std::vector<rule> rules{
     {{"w_mdmc_modify"}, true, {{wanted::text, {"mdmc"}, "行仓库不能空缺!"}}},
     {{"w_itemmode_modify"}, true, {{wanted::text, {"itemmc"}, "行帐户不能空缺!"}}},
     {{"w_splb_modify"}, true, {{wanted::text, {"splb"}, "行分类名称不能空缺!"}}},
-    {{"w_gysml_modify"}, true, {{wanted::text, {"khmc"}, "行单位名称不能空缺!"}, {wanted::text, {"flag"}, "行类别不能空缺!"}}},
+    {{"w_gysml_modify"}, true, {{wanted::text, {"khmc"}, "行单位名称不能空缺!"}}},
 
     {{"w_finance_income", "w_finance_outlay"}, false,
      {{wanted::text, {"types", "khmc"}, cash_texts},

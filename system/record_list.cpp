@@ -70,12 +70,17 @@ bool record_list::is_complete()
     if (!list_editor::is_complete())
         return false;
     for (int row = 0; records.kind_column && row < rows.row_count(); ++row) {
-        if (rows.is_unsaved(row, records.kind_column) && stands_twice(row)) {
+        if (!rows.is_unsaved(row, records.kind_column)) // older books have entries without a kind, and twins
+            continue;
+        if (rows.get(row, records.kind_column).is_blank())
+            message_box("提示", QString("第%1行类别不能空缺!").arg(row + 1));
+        else if (stands_twice(row))
             refuse_taken_name(records, rows.text(row, records.name_column));
-            rows.setFocus();
-            rows.go_to(row, records.kind_column);
-            return false;
-        }
+        else
+            continue;
+        rows.setFocus();
+        rows.go_to(row, records.kind_column);
+        return false;
     }
     return true;
 }

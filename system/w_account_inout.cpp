@@ -31,7 +31,7 @@ static save_outcome save_transfer(record_form &form)
 {
     if (!form.is_unsaved())
         return save_outcome::declined;
-    form.set("money_je", form.get("money_je").num().or_zero());
+    form.set("money_je", round(form.get("money_je").num().or_zero(), 2));
     const auto write = [&form] {
         refuse_if_changed_elsewhere(form);
         save_account_transfer(form.record);

@@ -45,6 +45,10 @@ opening_editor::opening_editor(const list_kind &kind) : list_editor(kind)
     opening_date.setMinimumWidth(130);
     connect(&opening_date, &uo_comctl_datetime::datetimechanged, this,
             &opening_editor::date_rows); // so that closing asks
+    connect(&rows, &datawindow::item_changed, this, [this](int row, const QString &column) {
+        if (column == "account_rec" || column == "ready_money") // whole cents, as they are shown and paid
+            rows.set(row, column, round(rows.num(row, column), 2));
+    });
     connect(&rows, &datawindow::end_passed, this, [this](bool by_tab) {
         if (by_tab)
             add();

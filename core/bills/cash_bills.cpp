@@ -8,7 +8,9 @@ number payment_for(const number &due) { return due < 0 ? number(0) : round(due, 
 bill_header save_cash_bill(bill_header bill)
 {
     bill.total = round(bill.total, 2);
-    bill.settled = round(abs(bill.settled), 2);
+    // Older books have refunds with a negative amount. Correcting the memo of one must not turn its money round.
+    const std::optional<bill_header> before = load_bill(bill.bh);
+    bill.settled = round(before && before->settled == bill.settled ? bill.settled : abs(bill.settled), 2);
     bill.money_char = f_amount_words(bill.settled);
     save_bill(bill);
     return bill;

@@ -7,7 +7,7 @@
 number settled_as(const bill_kind &kind, const number &total, const number &typed)
 {
     const bool negative = total == 0 ? kind.sign() < 0 : total < 0;
-    return negative ? -abs(typed) : abs(typed);
+    return round(negative ? -abs(typed) : abs(typed), 2);
 }
 
 static void refuse_opening_bill(const QString &bh, const QStringList &opening_bills)

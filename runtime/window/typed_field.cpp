@@ -4,6 +4,7 @@
 #include "runtime/window/window.h"
 #include <QAbstractSpinBox>
 #include <QApplication>
+#include <QComboBox>
 #include <QToolTip>
 
 // Those of other windows stay out, which the frame has as children too.
@@ -17,13 +18,30 @@ static QList<QPointer<T>> own_widgets(QWidget &within)
     return own;
 }
 
+// Pinyin whose word is not yet chosen would come into its field only later, when the focus leaves. Its letters are
+// seldom the name that was meant, so they are refused once, and selected for another try.
+static bool refuses_unchosen_word(QWidget &focused)
+{
+    auto *list = qobject_cast<QComboBox *>(&focused);
+    QLineEdit *field = list ? list->lineEdit() : qobject_cast<QLineEdit *>(&focused);
+    const auto length = [field] { return field ? int(field->text().size()) : 0; };
+    const int before = length();
+    QApplication::inputMethod()->commit();
+    QApplication::inputMethod()->reset(); // fcitx hands it over only at this
+    withdraw_refusal(focused);
+    const int letters = length() - before;
+    if (letters <= 0)
+        return false;
+    const int start = field->cursorPosition() - letters;
+    refuse(*field, "“" + field->text().mid(start, letters) + "”还没有选字，请重新输入。");
+    field->setSelection(start, letters);
+    return true;
+}
+
 bool take_typed(QWidget &within)
 {
-    // Pinyin whose word is not yet chosen would come into its field only later, when the focus leaves.
-    if (within.isAncestorOf(QApplication::focusWidget())) {
-        QApplication::inputMethod()->commit();
-        QApplication::inputMethod()->reset(); // fcitx hands it over only at this
-    }
+    if (QWidget *focused = QApplication::focusWidget(); within.isAncestorOf(focused) && refuses_unchosen_word(*focused))
+        return false;
     for (const QPointer<QWidget> &each : own_widgets<QWidget>(within))
         if (auto *field = dynamic_cast<typed_field *>(each.data()); field && !field->accept_text())
             return false;

@@ -37,7 +37,7 @@ TEST_F(account_transfer, moves_money_by_keyboard_and_enters_only_the_receiving_a
 {
     for (const char *from : {"现金", "保险柜"}) {
         open();
-        enter_and_save({from, "农行", "500.5"});
+        enter_and_save({from, "农行", "500.504"});
         EXPECT_FALSE(is_open());
     }
     EXPECT_EQ(balance("现金"), -500.5);

@@ -163,6 +163,15 @@ TEST_F(directories, a_party_needs_a_kind_that_its_name_does_not_have_yet)
     EXPECT_EQ(hands.take_notices(), QStringList("类别不能空缺!"));
 }
 
+TEST_F(directories, a_party_stored_without_a_kind_does_not_block_the_others)
+{
+    SQLCA.execute("INSERT INTO party (cac_name, khmc) VALUES (:cac_name, '李四')");
+    open("w_gysml_modify");
+    type_into(0, "tel", "5550123");
+    alt('S');
+    EXPECT_EQ(stored("party", "tel").first(), "5550123");
+}
+
 TEST_F(directories, a_rename_joins_two_accounts_only_after_a_warning)
 {
     const QString question = bills_question("单位名称", "客户资料");

@@ -113,7 +113,7 @@ TEST_F(bill_entry, books_what_stays_open)
         {"w_ware_sales", "乙店", "是否打印销售单?", "收款有结余，结余金额冲减应收帐款!", "100", "-125", -20, 0},
         {"w_ware_sales", "己店", "是否打印销售单?", "收款有结余，结余金额冲减应收帐款!", "-100", "5", -100, 0},
         {"w_ware_sales_reback", "丙店", "是否打印退货单?", "退货款未支付，已冲减应收帐款!", "100", "0", -105, 0},
-        {"w_ware_stock", "丁站", "是否打印采购进货单?", "进货款未支付，已计入应付帐款!", "100", "3", 0, 90},
+        {"w_ware_stock", "丁站", "是否打印采购进货单?", "进货款未支付，已计入应付帐款!", "100", "3.004", 0, 90},
         {"w_ware_stock_reback", "戊站", "是否打印退货单?", "退货款未收取，已冲减应付帐款!", "100", "3", 0, -90},
     };
     for (const auto &[name, party, question, notice, quantity, paid, receivable, payable] : cases) {

@@ -77,6 +77,23 @@ TEST_F(cash_bills, each_kind_posts_and_tells_where_the_amount_went)
     }
 }
 
+TEST_F(cash_bills, a_refund_of_older_books_keeps_its_direction_when_its_memo_is_changed)
+{
+    save_bill({.bh = "1",
+               .types = "其他收入",
+               .rq = QDateTime::currentDateTime(),
+               .khmc = "张三",
+               .total = -60,
+               .settled = -60,
+               .itemmc = "现金"});
+    open("w_finance_income", "1");
+    fill(bill().field("demo"), "退款");
+    expect_save();
+    alt('S');
+    EXPECT_EQ(stored("money_journal", "demo, ready_money"), QStringList("退款|-60"));
+    EXPECT_EQ(posted("receivable"), "");
+}
+
 TEST_F(cash_bills, a_next_bill_starts_afresh_and_offers_the_new_names)
 {
     SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '张三', '客户')");

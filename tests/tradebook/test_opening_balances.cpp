@@ -21,7 +21,7 @@ TEST_F(opening_balances, cash_is_dated_spelled_out_and_brings_its_accounts)
     open("w_finance_income_setvalue");
     alt('A');
     enter({"现金"});
-    type("1200.5");
+    type("1200.504");
     press(Qt::Key_Tab);
     save();
     EXPECT_EQ(hands.take_notices(), QStringList("第2行帐户名称不能空缺!"));
@@ -75,7 +75,7 @@ TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
         open(window);
         alt('A');
         hands.expect("w_client_pick", accept_dialog);
-        enter({"李家", "300"});
+        enter({"李家", "300.004"});
         for (const char *amount : {"20", "-5"}) {
             alt('A');
             enter({new_party, amount});
