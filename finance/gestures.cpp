@@ -15,11 +15,25 @@ static bool may_press_a_button(QKeyCombination keys)
     return is_alt_letter || message_is_open() || (presses && qobject_cast<QPushButton *>(QApplication::focusWidget()));
 }
 
+static bool deletes_or_answers(QObject *clicked)
+{
+    return dynamic_cast<deleting_button *>(clicked) || (qobject_cast<QPushButton *>(clicked) && message_is_open());
+}
+
+// To Qt a third click is a first one again, and so is a second after the hand has slipped a little.
+bool gesture_filter::follows_a_click(const QMouseEvent &click)
+{
+    constexpr int slip = 20;
+    const quint64 pause = click.timestamp() - std::exchange(clicked_at, click.timestamp());
+    const QPointF way = click.globalPosition() - std::exchange(clicked_spot, click.globalPosition());
+    return std::cmp_less(pause, QApplication::doubleClickInterval()) && way.manhattanLength() < slip;
+}
+
 bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
 {
-    if (event->type() == QEvent::MouseButtonDblClick)
-        return dynamic_cast<deleting_button *>(receiver)
-               || (qobject_cast<QPushButton *>(receiver) && message_is_open());
+    const bool is_double = event->type() == QEvent::MouseButtonDblClick;
+    if (is_double || event->type() == QEvent::MouseButtonPress)
+        return deletes_or_answers(receiver) && (follows_a_click(*static_cast<QMouseEvent *>(event)) || is_double);
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::ShortcutOverride)
         return false;
     const auto *key = static_cast<QKeyEvent *>(event);

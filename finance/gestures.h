@@ -2,8 +2,8 @@
 // One gesture deletes one row and answers one question. The second half of a double click or a held key's repeat would
 // take the next row too, or discard the next bill.
 #include <QAbstractNativeEventFilter>
-#include <QEvent>
 #include <QKeyCombination>
+#include <QMouseEvent>
 
 class gesture_filter : public QAbstractNativeEventFilter {
 public:
@@ -15,6 +15,10 @@ public:
     bool nativeEventFilter(const QByteArray &system, void *message, qintptr *) override;
 
 private:
+    bool follows_a_click(const QMouseEvent &click);
+
+    quint64 clicked_at = 0;
+    QPointF clicked_spot;
     QKeyCombination held;
     quint32 held_code = 0, released_at = 0;
 };

@@ -5,6 +5,8 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QScopeGuard>
+#include <cstdio>
+#include <fcntl.h>
 #include <filesystem>
 #include <sqlite3.h>
 
@@ -261,6 +263,12 @@ static void rename_over(const QString &from, const QString &to)
         throw database_error(to + ": " + QString::fromLocal8Bit(failed.message()));
 }
 
+// In one step; false on a file system that can't.
+static bool swap_files(const QString &one, const QString &other)
+{
+    return renameat2(AT_FDCWD, QFile::encodeName(one), AT_FDCWD, QFile::encodeName(other), RENAME_EXCHANGE) == 0;
+}
+
 void transaction::back_up(const QString &path)
 {
     const QString unfinished = path + ".part", previous = path + ".previous";
@@ -269,8 +277,11 @@ void transaction::back_up(const QString &path)
             throw database_error(written + ": 备份不能替换正在使用的数据库。");
     const auto tidy_up = qScopeGuard([&] { QFile::remove(unfinished); });
     copy_checked(unfinished);
-    if (QFileInfo(path).isFile())
+    if (QFileInfo(path).isFile()) {
+        if (swap_files(unfinished, path)) // a backup stands at the path even if the program is killed here
+            return rename_over(unfinished, previous);
         rename_over(path, previous);
+    }
     rename_over(unfinished, path);
 }
 

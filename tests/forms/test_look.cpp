@@ -108,6 +108,12 @@ void check_gestures(QWidget &shown, QPushButton &deleting)
     EXPECT_EQ(clicks.count(), 1) << "a double click";
     QTest::mouseClick(shown.windowHandle(), Qt::LeftButton, {}, middle);
     EXPECT_EQ(clicks.count(), 2) << "a further click";
+    for (const int slip : {0, 0, 0, 8}) {
+        QTest::mouseClick(shown.windowHandle(), Qt::LeftButton, {}, middle + QPoint(slip, 0));
+        QTest::lastMouseTimestamp -= 350; // of the 500 ms by which QTest keeps clicks apart
+    }
+    QTest::lastMouseTimestamp += 350;
+    EXPECT_EQ(clicks.count(), 3) << "a run of clicks by a shaky hand";
     for (const QKeyCombination keys : {Qt::ALT | Qt::Key_D, QKeyCombination(Qt::Key_Return)}) {
         clicks.clear();
         deleting.setFocus();

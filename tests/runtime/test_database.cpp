@@ -149,3 +149,17 @@ TEST_F(database, backs_up_over_an_older_copy)
     EXPECT_THROW(SQLCA.back_up(file("no/such/folder.db")), database_error);
     EXPECT_THROW(SQLCA.back_up(SQLCA.path()), database_error) << "onto itself";
 }
+
+TEST_F(database, a_backup_stands_at_its_path_at_every_moment)
+{
+    const QByteArray path = file("copy.db").toUtf8();
+    SQLCA.back_up(path);
+    std::atomic<bool> was_gone = false;
+    const std::jthread watcher([&](std::stop_token done) {
+        while (!done.stop_requested() && !was_gone)
+            was_gone = access(path, F_OK) != 0;
+    });
+    for (int round = 0; round < 30; ++round)
+        SQLCA.back_up(path);
+    EXPECT_FALSE(was_gone) << "a program killed just then leaves none";
+}
