@@ -40,8 +40,9 @@ static number old_value(const number &quantity, const stock_key &place, const cu
 /// Each element is what one line has to say.
 static std::vector<named_values> stock_found_by(const bill_line &first)
 {
+    constexpr double above_all_ids = 1e15;
     const value id = first.grid.get(first.row, "id");
-    const cut_off end{first.rq, id.is_null() ? std::numeric_limits<qint64>::max() : id, first.bh};
+    const cut_off end{first.rq, id.is_null() ? above_all_ids : id, first.bh};
     std::vector<named_values> found;
     // The old cost is not rounded: on tonnes of grain its sixth place is money.
     for (const auto &[key, sl] : places_with_stock(first.text("spmc"), end))
