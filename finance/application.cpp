@@ -54,6 +54,18 @@ static bool comes_too_late(QObject *receiver, QEvent *event)
     return presses && receiver->isWindowType() && !static_cast<QWindow *>(receiver)->isVisible();
 }
 
+// While a window is closing, Qt lets a further close past the modal question and accepts it without asking the widget.
+static bool closes_again(QObject *receiver, QEvent *event)
+{
+    const auto is_asking = [receiver](window *shown) {
+        return shown->windowHandle() == receiver && shown->is_closing();
+    };
+    if (event->type() != QEvent::Close || std::ranges::none_of(open_windows(), is_asking))
+        return false;
+    event->ignore();
+    return true;
+}
+
 static void report_failure(const QString &reason)
 {
     static bool reporting = false;
@@ -76,8 +88,9 @@ bool finance::notify(QObject *receiver, QEvent *event)
 {
     QString reason;
     try {
-        return comes_too_late(receiver, event) || gestures.only_repeats(receiver, event)
-               || clicks_at_once(receiver, event) || QApplication::notify(receiver, event);
+        return comes_too_late(receiver, event) || closes_again(receiver, event)
+               || gestures.only_repeats(receiver, event) || clicks_at_once(receiver, event)
+               || QApplication::notify(receiver, event);
     } catch (const std::exception &error) {
         reason = QString::fromUtf8(error.what());
     }

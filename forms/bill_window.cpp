@@ -65,6 +65,10 @@ void bill_window::connect_grid(size_t grid)
     });
     connect(shown, &datawindow::item_changed, this,
             [this, grid](int row, const QString &column) { line_entered(grid, row, column); });
+    connect(shown, &datawindow::item_retyped, this, [this, grid](int row, const QString &column) {
+        line_retyped(line(grid, row), column);
+        show_total();
+    });
     connect(shown, &datawindow::enter_pressed, this, [this, grid](int row, const QString &column) {
         if (column == "spmc")
             find_product(grid, row);
@@ -355,7 +359,7 @@ bool bill_window::write(const bill_header &bill)
 {
     const auto save_while_waiting = [&] {
         const w_tipsabc wait("正在保存,请稍候.....");
-        const QScopeGuard before_any_message([this] { show_total(); }); // the kind's check may renew the lines
+        const QScopeGuard before_any_message([this] { show_total(); }); // a refused save may renew the lines
         save_bill(kind, bill, stores());
     };
     return saves(save_while_waiting, "错误信息", failure_icon);

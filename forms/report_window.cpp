@@ -116,6 +116,8 @@ QLayout *report_window::lay_out_conditions()
         connect(made, &drop_down::committed, this, [this, &each] { chooser_changed(each); });
     }
     query_button = main_button("查询(&Q)", [this] {
+        if (!take_typed())
+            return; // the cursor stays in the field that refuses
         query();
         if (rows.row_count() > 0)
             rows.setFocus();

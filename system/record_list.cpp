@@ -10,7 +10,9 @@ std::optional<rename_reach> ask_reach_of(const QStringList &changed, const recor
     if (changed.isEmpty())
         return rename_reach::directory_only;
     const QString question = "%1被修改，是否更新全部单据中的%1?\r选‘是’更新所有单据；选‘否’仅更新%2。";
-    return ask_rename_reach("", question.arg(changed.join("、"), records.title));
+    // For attributes alone, a No by a hasty Enter would split the stock.
+    return ask_rename_reach("", question.arg(changed.join("、"), records.title),
+                            changed.contains(records.name_caption) ? answer::no : answer::yes);
 }
 
 static void refuse_taken_name(const record_kind &records, const QString &name)

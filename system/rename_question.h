@@ -5,9 +5,10 @@
 #include <optional>
 
 /// Asks whether the bills take the new name too. Escape answers null: nothing is renamed.
-inline std::optional<rename_reach> ask_rename_reach(const QString &title, const QString &question)
+inline std::optional<rename_reach> ask_rename_reach(const QString &title, const QString &question,
+                                                    answer preselected = answer::no)
 {
-    const answer given = ask_before_closing(title, question, message_icon::exclamation);
+    const answer given = ask_before_closing(title, question, message_icon::exclamation, preselected);
     if (given == answer::cancel)
         return std::nullopt;
     return given == answer::yes ? rename_reach::everywhere : rename_reach::directory_only;

@@ -1,4 +1,5 @@
 // The recipe editor: the raw materials that one unit of a finished product takes.
+#include "core/bills/bill_lines.h"
 #include "core/directories/catalogue.h"
 #include "forms/choices.h"
 #include "forms/list_editor.h"
@@ -78,7 +79,7 @@ w_commod_struct::w_commod_struct() : list_editor(recipe)
 void w_commod_struct::name_entered(bool by_enter)
 {
     const QString typed = ddlb_2.text();
-    const bool known = ddlb_2.findText(typed) >= 0 || has_recipe(typed);
+    const bool known = product_exists(typed) || has_recipe(typed);
     if (known && (by_enter || !ddlb_2.hasFocus() || !rows.row_count()))
         open_recipe(typed);
     else if (const value chosen = by_enter ? pick_product(typed) : value(); !chosen.is_null())

@@ -126,8 +126,7 @@ void w_emp_user::remove()
 
 bool w_emp_user::save()
 {
-    dw_1.accept_text();
-    if (f_save_text(class_name(), dw_1) != "yes" || !saves([this] { save_operators(dw_1); }))
+    if (!take_typed() || f_save_text(class_name(), dw_1) != "yes" || !saves([this] { save_operators(dw_1); }))
         return false;
     show_operators();
     message_box("", "接下来请设置操作员权限。");

@@ -1,4 +1,5 @@
 // Applies a recipe to the open production bill: its raw materials for the quantity produced, and the product itself.
+#include "core/directories/catalogue.h"
 #include "forms/bill_window.h"
 #include "forms/choices.h"
 #include "runtime/window/controls.h"
@@ -76,8 +77,10 @@ void w_query_struct::keyPressEvent(QKeyEvent *event)
 
 void w_query_struct::issue(const bill_line &line, int material) const
 {
-    for (const char *column : {"splb", "spmc", "spbh", "spys", "sptm", "ggxh", "spjj"})
-        line.set(column, dw_1.get(material, column));
+    enter_value(line, "spmc", dw_1.get(material, "spmc")); // so that the line follows the catalogue
+    for (const char *column : {"splb", "spbh", "spys", "sptm", "ggxh"})
+        line.set(column, as_on_a_line(dw_1.get(material, column)));
+    line.set("spjj", dw_1.get(material, "spjj"));
     line.set("ggdw", dw_1.get(material, "spdw"));
     enter_value(line, "jhsl", stored(dw_1.num(material, "sl") * sle_1.value()));
 }

@@ -54,7 +54,7 @@ private:
 w_repair_settle::w_repair_settle(const QString &ticket, const number &quote) : QDialog(QApplication::activeWindow())
 {
     setWindowTitle("维修结算");
-    paid.set_value(payment_for(quote));
+    paid.set_value(round(quote, 2));
     paid.selectAll();
     account.set_items(names::accounts());
     account.set_text(usual_account());

@@ -58,12 +58,12 @@ void find_party(record_form &bill)
         bill.set("khmc", chosen);
 }
 
-void pay_what_is_due(record_form &bill) { bill.set("ready_money", payment_for(bill.get("account_rec").num())); }
+void pay_what_is_due(record_form &bill) { bill.set("ready_money", bill.get("account_rec")); }
 
 void owe_what_is_paid(record_form &bill)
 {
     if (const number paid = bill.get("ready_money").num(); bill.get("account_rec").num() == 0 && !paid.is_null())
-        bill.set("account_rec", abs(paid));
+        bill.set("account_rec", paid);
 }
 
 bool prepare(record_form &bill)

@@ -25,17 +25,6 @@ static std::vector<bill_line> listing_of(bill_line line)
     return listing;
 }
 
-// What a transfer of a negative quantity brought is in no lot of its place. Counted as 0, its whole price would be
-// posted as a gain.
-static number old_value(const number &quantity, const stock_key &place, const cut_off &end)
-{
-    number without_lot = quantity;
-    lot_walk lots(place, end);
-    for (std::optional<lot> each; without_lot > 0 && (each = lots.next());)
-        without_lot -= std::min(without_lot, each->size);
-    return lot_value(quantity, place, end) + lot_value(without_lot, {place.spmc}, end);
-}
-
 /// The stock as the bill finds it: neither what came later nor what the bill itself did when it was saved before.
 /// Each element is what one line has to say.
 static std::vector<named_values> stock_found_by(const bill_line &first)
@@ -43,9 +32,15 @@ static std::vector<named_values> stock_found_by(const bill_line &first)
     constexpr double above_all_ids = 1e15;
     const value id = first.grid.get(first.row, "id");
     const cut_off end{first.rq, id.is_null() ? above_all_ids : id, first.bh};
+    const std::vector<stocked_place> places = places_with_stock(first.text("spmc"), end);
+    number stock = 0;
+    for (const stocked_place &place : places)
+        stock += place.sl;
+    // Every place has the product's average, for a transfer's price is nobody's cost. It is not rounded: on tonnes
+    // of grain its sixth place is money.
+    const number old_cost = lot_value(stock, {first.text("spmc")}, end) / stock;
     std::vector<named_values> found;
-    // The old cost is not rounded: on tonnes of grain its sixth place is money.
-    for (const auto &[key, sl] : places_with_stock(first.text("spmc"), end))
+    for (const auto &[key, sl] : places)
         found.push_back({{"mdmc", key.mdmc},
                          {"mdmc2", key.mdmc},
                          {"splb", key.splb},
@@ -53,7 +48,7 @@ static std::vector<named_values> stock_found_by(const bill_line &first)
                          {"spys", key.spys},
                          {"ggxh", key.ggxh},
                          {"jhsl", sl},
-                         {"xscb", old_value(sl, key, end) / sl}});
+                         {"xscb", old_cost}});
     return found;
 }
 

@@ -85,28 +85,45 @@ static bool was_typed(const bill_line &line, const QString &column)
 
 bool has_copied_cost(const bill_line &line) { return was_typed(line, copied) && !line.num("xscb").is_null(); }
 
-// The hidden column "looked_up" keeps these as the catalogue gave them, and after them the product's id.
-static constexpr const char *stock_keys[] = {"spmc", "spbh", "splb", "ggxh", "spys"};
+// The hidden column "looked_up" keeps these as the catalogue gave them, and after them the product's id. One that
+// the operator has typed since is empty there, also in the lines that repeat this one.
+static const QStringList stock_keys{"spmc", "spbh", "splb", "ggxh", "spys"};
+static const QStringList key_captions{"名称", "货号", "分类", "规格", "颜色"};
 static constexpr QChar separator = u'\x1f';
 
-void follow_catalogue(const bill_line &line)
+static void keep_looked_up(const bill_line &line, const QString &column, const QString &text)
 {
     QStringList looked_up = line.text("looked_up").split(separator);
-    const auto product = SQLCA.first("SELECT * FROM product WHERE id = ?", looked_up.takeLast());
-    if (!product || line.text("spmc") != looked_up.first())
+    if (looked_up.size() == 1 || !stock_keys.contains(column))
         return;
-    for (const char *column : stock_keys) {
-        const QString before = looked_up.takeFirst(), now = as_on_a_line((*product)[column]).text();
-        if (now != before && line.text(column) == before && !is_on_bills(line.text("spmc"), column, before))
-            line.set(column, now);
+    looked_up[stock_keys.indexOf(column)] = text;
+    line.set("looked_up", looked_up.join(separator));
+}
+
+QStringList follow_catalogue(const bill_line &line)
+{
+    const QStringList looked_up = line.text("looked_up").split(separator);
+    const auto product = SQLCA.first("SELECT * FROM product WHERE id = ?", looked_up.last());
+    if (!product)
+        return {};
+    QStringList changes;
+    for (qsizetype at = 0; at < stock_keys.size(); ++at) {
+        const QString column = stock_keys[at], before = looked_up[at], spmc = line.text("spmc");
+        const QString now = as_on_a_line((*product)[qPrintable(column)]).text();
+        if (before.isEmpty() || now == before || line.text(column) != before || is_on_bills(spmc, column, before))
+            continue;
+        line.set(column, now);
+        keep_looked_up(line, column, now);
+        changes.append(QString("“%1”的%2已改为“%3”。").arg(spmc, key_captions[at], now));
     }
+    return changes;
 }
 
 static void fill_in_product(const bill_line &line, const record &product)
 {
     QString looked_up;
-    for (const char *column : stock_keys) {
-        line.set(column, as_on_a_line(product[column]));
+    for (const QString &column : stock_keys) {
+        line.set(column, as_on_a_line(product[qPrintable(column)]));
         looked_up += line.text(column) + separator;
     }
     line.set("looked_up", looked_up + product["id"].text());
@@ -154,12 +171,14 @@ bool line_changed(const bill_line &line, const QString &column)
     const line_kind &kind = line.kind;
     const QString entered = line.text(column);
     if (column == "spmc") {
+        line.set("looked_up", "");
         if (entered.isEmpty() || look_up_product(line, column))
             return true;
         forget_product(line);
         return false;
     }
     line.set("typed", line.text("typed") + ' ' + column);
+    keep_looked_up(line, column, "");
     if (column == "spbh")
         return entered.isEmpty() || entered == none || look_up_product(line, column);
     if (column == "zk")
@@ -173,6 +192,15 @@ bool line_changed(const bill_line &line, const QString &column)
     if (QStringList{kind.quantity, kind.price, kind.amount, "zk", "zkje"}.contains(column))
         kind.compute_amounts(line);
     return true;
+}
+
+void line_retyped(const bill_line &line, const QString &column)
+{
+    if (column != "spmc")
+        return keep_looked_up(line, column, "");
+    const value listed = name_of(directory::product, line.text("looked_up").section(separator, -1));
+    if (!listed.is_null() && listed.text() != line.text("spmc"))
+        line_changed(line, column);
 }
 
 bool enter_value(const bill_line &line, const QString &column, const value &v)

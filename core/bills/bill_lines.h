@@ -64,6 +64,10 @@ int add_line(const line_kind &kind, datastore &grid);
 /// Runs the rule of a column once its value was entered. False: the catalogue has no such product.
 bool line_changed(const bill_line &line, const QString &column);
 
+/// For a cell that was typed over with the text that it had. An attribute then follows the catalogue no more, and
+/// the former name of a renamed product means another one.
+void line_retyped(const bill_line &line, const QString &column);
+
 /// Sets a cell as if the operator had typed the value.
 bool enter_value(const bill_line &line, const QString &column, const value &v);
 
@@ -71,8 +75,8 @@ bool enter_value(const bill_line &line, const QString &column, const value &v);
 void count_pieces(const bill_line &line);
 
 /// A name or an attribute that the catalogue has changed since the line looked it up is taken anew, unless saved
-/// bills still bear the old one.
-void follow_catalogue(const bill_line &line);
+/// bills still bear the old one or the operator has typed it. Answers a sentence for each change.
+QStringList follow_catalogue(const bill_line &line);
 
 /// Whether the line's cost (xscb) is still the one that it took over from the line above.
 bool has_copied_cost(const bill_line &line);

@@ -3,14 +3,10 @@
 #include "core/bills/f_amount_words.h"
 #include "core/session/session.h"
 
-number payment_for(const number &due) { return due < 0 ? number(0) : round(due, 2); }
-
 bill_header save_cash_bill(bill_header bill)
 {
     bill.total = round(bill.total, 2);
-    // Older books have refunds with a negative amount. Correcting the memo of one must not turn its money round.
-    const std::optional<bill_header> before = load_bill(bill.bh);
-    bill.settled = round(before && before->settled == bill.settled ? bill.settled : abs(bill.settled), 2);
+    bill.settled = round(bill.settled, 2);
     bill.money_char = f_amount_words(bill.settled);
     save_bill(bill);
     return bill;

@@ -56,7 +56,8 @@ static void refuse_huge_amounts(const bill_kind &kind, const bill_header &bill, 
         throw database_error("合计金额太大，请检查数量和价格。");
 }
 
-static void for_all_lines(const bill_kind &kind, const line_grids &grids, void (*rule)(const bill_line &))
+static void for_all_lines(const bill_kind &kind, const line_grids &grids,
+                          const std::function<void(const bill_line &)> &rule)
 {
     for (size_t grid = 0; grid < grids.size(); ++grid)
         for (int row = 0; row < grids[grid]->row_count(); ++row)
@@ -101,10 +102,15 @@ void save_bill(const bill_kind &kind, bill_header bill, const line_grids &grids)
     bill.types = kind.types;
     unit_of_work unit;
     write_header(bill);
-    for_all_lines(kind, grids, follow_catalogue);
+    QStringList followed;
+    for_all_lines(kind, grids, [&followed](const bill_line &line) { followed += follow_catalogue(line); });
     for_all_lines(kind, grids, count_pieces);
     if (kind.check)
         kind.check(bill, grids);
+    // Only now, so that one refusal shows all that has changed and the next save goes through.
+    followed.removeDuplicates();
+    if (!followed.isEmpty())
+        throw database_error(followed.join('\n') + "\n本单已按商品目录更新，请核对后再保存。");
     write_lines(bill, grids);
     keep_catalogue(kind.catalogue, bill.bh);
     if (kind.written)

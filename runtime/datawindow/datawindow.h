@@ -32,6 +32,7 @@ public:
 
 signals:
     void item_changed(int row, const QString &column);  // by the operator; the value is in the row already
+    void item_retyped(int row, const QString &column);  // he typed the text that stood there
     void enter_pressed(int row, const QString &column); // after item_changed, before the cursor moves on
     void cell_entered(int row, const QString &column);
     void row_entered(int row);                    // also when rows came, went or moved; -1 when none is left

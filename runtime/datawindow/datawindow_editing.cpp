@@ -104,15 +104,20 @@ bool datawindow::accept_text()
         return true;
     choice.close_suggestions();
     const QString typed = editor_text();
+    QLineEdit &input = editor == &line ? line : *choice.lineEdit();
+    const bool edited = input.isModified();
+    input.setModified(false);
     if (typed == loaded) {
         withdraw_refusal(*this);
+        if (edited)
+            emit item_retyped(row, current_column());
         return true;
     }
     const object &field = cells()[size_t(cell)];
     const std::optional<value> entered =
         field.closed ? listed_value(offered(field.name), typed) : value_for(field, typed);
     if (!entered) {
-        refuse(editor == &line ? line : *choice.lineEdit(), refusal_of(field, typed));
+        refuse(input, refusal_of(field, typed));
         return false;
     }
     withdraw_refusal(*this);

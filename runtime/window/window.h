@@ -25,6 +25,7 @@ public:
     bool take_typed();
 
     const QString &class_name() const { return registered_name; }
+    bool is_closing() const { return closing; } // its closing question stands, or the save that it led to runs
 
     /// The main window, which the others belong to.
     inline static QPointer<window> frame;

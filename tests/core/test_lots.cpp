@@ -111,13 +111,10 @@ int expect_true_to_the_stock(const bill_header &adjustment)
         const cut_off before{adjustment.rq, lines["first"]}, after{adjustment.rq, lines["next"]};
         number stock = 0;
         for (const record &place : held_before(lines["spmc"], before)) {
-            const number held = place["sl"].num();
-            const stock_key key{lines["spmc"], place["mdmc"]};
-            stock += held;
-            overdrawn += held < 0;
-            if (held > 0)
-                gained += lot_value(held, key, after) - lot_value(held, key, before);
+            stock += place["sl"].num();
+            overdrawn += place["sl"].num() < 0;
         }
+        gained += lot_value(stock, {lines["spmc"]}, after) - lot_value(stock, {lines["spmc"]}, before);
         EXPECT_EQ(lines["sl"].real(), stock.real());
         EXPECT_EQ(lot_value(stock, {lines["spmc"]}, after).real(), (stock * lines["spjj"].num()).real());
     }

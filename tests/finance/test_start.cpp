@@ -441,18 +441,24 @@ TEST_F(start, a_pointer_on_its_way_to_the_tiles_changes_no_category)
     enter_panel();
     auto *headings = window::frame->findChild<uo_view_datawindow *>("headings");
     auto *tiles = window::frame->findChild<uo_view_datawindow *>("tiles");
+    // No events are processed on the way, so no timer can fire between two moves, however slow the machine is.
     const auto point_at = [](uo_view_datawindow &list, int row) {
-        QTest::mouseMove(list.viewport(), list.visualItemRect(list.item(row)).center());
-        QApplication::processEvents();
+        QCursor::setPos(list.viewport()->mapToGlobal(list.visualItemRect(list.item(row)).center()));
+    };
+    const auto comes_to = [](uo_view_datawindow &list, int row) {
+        return QTest::qWaitFor([&] { return list.currentRow() == row; }, 60'000);
     };
     point_at(*headings, 3);
     point_at(*tiles, 2);
+    EXPECT_TRUE(comes_to(*tiles, 2));
     QTest::qWait(200);
     EXPECT_EQ(headings->currentRow(), 0);
-    EXPECT_EQ(tiles->currentRow(), 2);
+
+    QElapsedTimer rested;
+    rested.start();
     point_at(*headings, 3);
-    QTest::qWait(200);
-    EXPECT_EQ(headings->currentRow(), 3);
+    EXPECT_TRUE(comes_to(*headings, 3));
+    EXPECT_GE(rested.elapsed(), 100) << "a real pointer takes a while to cross a heading";
 }
 
 TEST_F(start, what_the_pointer_enters_sounds_once)

@@ -104,6 +104,15 @@ TEST_F(lists, lines_follow_the_current_bill_and_an_empty_result_says_so)
     QTest::keyClick(&shown.rows, Qt::Key_Down);
     EXPECT_EQ(rows_of(*shown.lines, "spmc ysje"), QStringList({"面粉 6000", "麸皮 800"}));
     EXPECT_TRUE(shown.nothing_found.isHidden());
+
+    QApplication::processEvents();
+    shown.first_day.setFocus();
+    shown.first_day.setSelectedSection(QDateTimeEdit::DaySection);
+    QTest::keyClicks(&shown.first_day, "99");
+    shown.query_button->click();
+    EXPECT_TRUE(shown.first_day.hasFocus()) << "a refused query leaves the cursor in its field";
+    press(Qt::Key_Escape);
+
     shown.field("khmc").set_text("d'Or");
     shown.query();
     EXPECT_EQ(shown.lines->row_count(), 0);

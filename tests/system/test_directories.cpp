@@ -3,6 +3,7 @@
 #include "core/directories/names.h"
 #include "forms/record_form.h"
 #include "support/list_window.h"
+#include <QPushButton>
 
 namespace {
 
@@ -232,6 +233,11 @@ protected:
         SQLCA.execute("INSERT INTO recipe_line (cac_name, spmcfl, spmc) VALUES (:cac_name, '玉米面', '玉米')");
         open("w_commod");
     }
+    static int by_enter(QDialog &dialog)
+    {
+        const auto &box = dynamic_cast<QMessageBox &>(dialog);
+        return box.standardButton(box.defaultButton());
+    }
     static QStringList lines() { return stored("bill_line", "spmc, splb, spys"); }
     static QString stock()
     {
@@ -258,7 +264,7 @@ TEST_F(completed_catalogue, takes_lines_and_stock_along_and_leaves_variants_apar
     EXPECT_EQ(lines(), before);
 
     accept_writes();
-    hands.expect(question, yes);
+    hands.expect(question, by_enter);
     alt('S');
     EXPECT_EQ(lines(), QStringList({"玉米|杂粮|黄", "玉米|杂粮|黄", "玉米|杂粮|白", "玉米|饲料|白", "小麦|--|--"}));
     EXPECT_EQ(stock(), "小麦东----9.0/1 玉米东杂粮黄700.0/2 玉米东饲料白7.0/1 玉米西杂粮黄300.0/1");
@@ -287,7 +293,10 @@ TEST_F(completed_catalogue, asks_once_together_with_a_rename)
 {
     type_into(1, "splb", "杂粮");
     type_into(1, "spys", "--"); // the same as none
-    hands.expect(bills_question("商品名称、分类"), yes);
+    hands.expect(bills_question("商品名称、分类"), [](QDialog &box) {
+        EXPECT_EQ(by_enter(box), no) << "a rename keeps its own default";
+        return int(yes);
+    });
     rename_in_form("苞米");
     EXPECT_EQ(stock(), "小麦东----9.0/1 苞米东杂粮-300.0/1 苞米东杂粮--1000.0/1 苞米东饲料白7.0/1 苞米西杂粮300.0/1");
     EXPECT_EQ(stored("recipe_line", "spmc, splb"), QStringList("苞米|杂粮"));

@@ -1,5 +1,6 @@
 #include "core/session/password.h"
 #include "runtime/datawindow/datawindow.h"
+#include "runtime/window/number_field.h"
 #include "runtime/window/window.h"
 #include "support/account_set.h"
 #include <QCloseEvent>
@@ -53,6 +54,14 @@ TEST_F(emp_user, takes_in_new_and_known_operators)
     add("0002", "刘晓燕");
     add("", "赵国强");
     EXPECT_EQ(list().text(3, "empid"), "0007") << "known from the other set";
+    {
+        number_field refusing; // in place of unchosen pinyin, which needs an input method
+        refusing.setParent(shown);
+        refusing.show();
+        refusing.setText("wang");
+        click("保存");
+        EXPECT_EQ(list().changes(), 2);
+    }
     save();
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM operators WHERE cac_name = :cac_name AND idbh = 100").integer(), 4);
     EXPECT_TRUE(check_password("刘晓燕", ""));

@@ -71,6 +71,10 @@ TEST_F(recipe_editor, a_product_that_is_typed_and_left_brings_its_own_recipe)
     hands.expect(unsaved_question, no);
     fill(product(), "小麦 二等");
     EXPECT_EQ(hands.take_notices().size(), 1) << "it has none";
+    fill(product(), "玉米");
+    list_name(directory::product, "细麸");
+    fill(product(), "细麸");
+    EXPECT_EQ(hands.take_notices().size(), 1) << "nor has one that was listed since the window opened";
     alt('S');
     EXPECT_EQ(lines(), QStringList({"玉米|1|甲|2", "大豆|1|乙|3"}));
 }

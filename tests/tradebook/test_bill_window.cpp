@@ -7,6 +7,7 @@
 #include "support/account_set.h"
 #include "support/reports.h"
 #include "tradebook/kinds.h"
+#include <QWindow>
 
 namespace {
 
@@ -281,8 +282,14 @@ TEST_F(bill_entry, loses_nothing_that_was_typed_or_paid)
     press(Qt::Key_Return);
     bill.party.setFocus(Qt::TabFocusReason);
     type("新客户");
-    hands.expect("正在编辑的单据尚未保存，是否保存?", QMessageBox::Cancel);
+    hands.expect("正在编辑的单据尚未保存，是否保存?", [&bill](QDialog &) {
+        QCloseEvent again;
+        QApplication::sendEvent(bill.windowHandle(), &again);
+        EXPECT_FALSE(again.isAccepted()) << "the title bar's button, behind the question";
+        return int(QMessageBox::Cancel);
+    });
     EXPECT_FALSE(bill.close()) << "a party that was typed but not left is a change, and Escape leads back";
+    ASSERT_TRUE(bill.isVisible());
     hands.expect("正在编辑的单据尚未保存，是否保存?", yes);
     hands.expect("是否确认保存单据?", QMessageBox::Cancel);
     ASSERT_FALSE(bill.close()) << "also from the second question";
@@ -390,7 +397,8 @@ TEST_F(bill_entry, an_unsaved_bill_goes_where_the_catalogue_took_the_saved_ones)
     bill.add_button.click();
     cell(bill, "spmc", "玉米");
     cell(bill, "spbh", "新品");
-    bill.add_button.click(); // repeats the line above
+    cell(bill, "splb", "原粮"); // as it stood there
+    bill.add_button.click();    // repeats the line above
     SQLCA.execute("INSERT INTO bill_line (cac_name, bh, types, spmc, spys) "
                   "VALUES (:cac_name, '期初库存', '期初库存', '玉米', ?)",
                   colour);
@@ -398,14 +406,25 @@ TEST_F(bill_entry, an_unsaved_bill_goes_where_the_catalogue_took_the_saved_ones)
         "UPDATE product SET spbh = 'Y-1', splb = '杂粮', spys = '白' WHERE spmc = '玉米' AND cac_name = :cac_name");
     SQLCA.execute("UPDATE bill_line SET spbh = 'Y-1', splb = '杂粮' WHERE spmc = '玉米' AND cac_name = :cac_name");
     rename_entry(directory::product, "玉米", "苞米", rename_reach::everywhere);
-    const QString bh = bill.line(0, 0).bh;
-    save(bill, "是否打印采购进货单?");
-
-    const QString typed = "苞米 新品 杂粮 " + colour;
-    EXPECT_EQ(rows_of(open(kinds::purchase.edit_window, bh).lines(), "spmc spbh splb spys"),
-              QStringList({"苞米 Y-1 杂粮 " + colour, typed, typed}))
+    bill.add_button.click();
+    cell(bill, "spmc", "玉米", Qt::Key_Up); // a new product of the former name
+    const QString bh = bill.line(0, 0).bh, columns = "spmc spbh splb spys", typed = "苞米 新品 原粮 " + colour;
+    hands.expect("是否确认保存单据?", yes);
+    bill.save_button.click();
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));
+    EXPECT_FALSE(load_bill(bh));
+    const QStringList shown = rows_of(bill.lines(), columns);
+    EXPECT_EQ(shown, QStringList({"苞米 Y-1 杂粮 " + colour, typed, typed, "玉米 -- -- " + colour}))
         << "the colour stays, for the saved bills have kept it";
-    EXPECT_FALSE(product_exists("玉米"));
+
+    rename_entry(directory::product, "苞米", "陈玉米", rename_reach::everywhere);
+    hands.expect("是否确认保存单据?", yes);
+    bill.save_button.click();
+    EXPECT_EQ(hands.take_notices(), QStringList("保存失败!")) << "a line follows more than once";
+    save(bill, "是否打印采购进货单?");
+    EXPECT_EQ(rows_of(open(kinds::purchase.edit_window, bh).lines(), columns),
+              QStringList(shown).replaceInStrings("苞米", "陈玉米"));
+    EXPECT_FALSE(product_exists("苞米"));
 }
 
 TEST_F(bill_entry, who_changes_a_bill_signs_it_as_its_kind_wants)

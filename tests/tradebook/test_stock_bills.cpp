@@ -212,7 +212,8 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
     walk_into(bill.lines());
     enter({"小麦 二等", "1"});
     EXPECT_EQ(rows_of(bill.lines(), "mdmc jhsl xscb spjj ysje"),
-              QStringList({"新仓 1000 1.2 1 -200", "一号仓 5000 1.12 1 -600"}));
+              QStringList({"新仓 1000 1.12 1 -120", "一号仓 5000 1.12 1 -600"}))
+        << "the transfer's price is nobody's cost";
     for (const char *without_stock_left : {"小麦 二等", "玉米"}) {
         bill.add_button.click();
         enter({without_stock_left, "1"});
@@ -225,14 +226,14 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
     EXPECT_TRUE(page.contains(QRegularExpression(R"(5000\s+1\.12\s+1\.00\s+-600\.00)"))) << page.toStdString();
     EXPECT_EQ(f_cbj_info("小麦 二等"), 1);
     EXPECT_EQ(places_of("小麦 二等"), "一号仓 5000, 新仓 1000");
-    EXPECT_EQ(stored("SELECT ready_money AS t FROM payable WHERE khmc = '王家粮站'"), "-800.0");
-    EXPECT_EQ(listed("w_price_adjustment_query", "khmc je"), QStringList("王家粮站 -800"));
+    EXPECT_EQ(stored("SELECT ready_money AS t FROM payable WHERE khmc = '王家粮站'"), "-720.0");
+    EXPECT_EQ(listed("w_price_adjustment_query", "khmc je"), QStringList("王家粮站 -720"));
 
     auto &again = dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, last_bill()));
     QApplication::processEvents();
     walk_into(again.lines());
     enter({"2"});
-    EXPECT_EQ(again.total.text(), "5200.00") << "typing replaces the price that the cursor walked into";
+    EXPECT_EQ(again.total.text(), "5280.00") << "typing replaces the price that the cursor walked into";
     again.delete_button.click();
     EXPECT_EQ(again.lines().row_count(), 0) << "a product's lines go together";
 }
@@ -260,7 +261,7 @@ TEST_F(stock_bills, goods_that_were_transferred_back_have_their_old_cost)
 {
     stock_maize();
     book_maize("w_ware_stock_remove", "", {"-100", "新仓", "仓库"}, {"是否打印仓库调拨单"});
-    EXPECT_EQ(rows_of(type_new_price("3").lines(), "mdmc jhsl xscb").last(), "新仓 100 2");
+    EXPECT_EQ(rows_of(type_new_price("3").lines(), "mdmc jhsl xscb").last(), "新仓 100 1.5");
 }
 
 TEST_F(stock_bills, two_new_prices_at_the_end_of_one_day_keep_their_order)
@@ -368,6 +369,7 @@ TEST_F(stock_bills, a_recipe_fills_both_grids_of_a_production_bill)
         "INSERT INTO recipe_line (cac_name, spmcfl, idbh, spmc, spdw, spjj, sl) VALUES "
         "(:cac_name, '特一粉 25kg', 2, '编织袋', '条', 0.5, 1), (:cac_name, '特一粉 25kg', 1, '小麦', '斤', 1.2, 4), "
         "(:cac_name, '豆油', 1, '大豆', '斤', 2, 6)");
+    SQLCA.execute("INSERT INTO product (cac_name, spmc) VALUES (:cac_name, '编织袋')");
     bill_window &bill = open("w_production_bill");
     walk_into(bill.lines());
     enter({"玉米", "10"});
@@ -385,6 +387,10 @@ TEST_F(stock_bills, a_recipe_fills_both_grids_of_a_production_bill)
               QStringList({"玉米 斤 10 0.93 9.3", "小麦 斤 10 1.2 12", "编织袋 条 2.5 0.5 1.25"}));
     EXPECT_EQ(rows_of(bill.lines(1), columns), QStringList("特一粉 25kg 袋 2.5 71.5 178.75"));
     EXPECT_EQ(bill.total.text(), "178.75");
+    EXPECT_EQ(rows_of(bill.lines(0), "spbh splb ggxh spys sptm").mid(1), QStringList(2, "-- -- -- -- --"));
+    SQLCA.execute("UPDATE product SET splb = '包装' WHERE spmc = '编织袋' AND cac_name = :cac_name");
+    EXPECT_EQ(refusal_of(bill), QStringList("保存失败!"));
+    EXPECT_EQ(bill.lines(0).text(2, "splb"), "包装") << "a recipe's line follows the catalogue";
     save(bill, {"是否打印生产加工单?", next});
     const QString page = paper_of(last_bill());
     EXPECT_TRUE(page.contains(QRegularExpression(R"(成品合计\s+178\.75)"))) << page.toStdString();
