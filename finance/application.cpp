@@ -57,10 +57,11 @@ static bool comes_too_late(QObject *receiver, QEvent *event)
 // While a window is closing, Qt lets a further close past the modal question and accepts it without asking the widget.
 static bool closes_again(QObject *receiver, QEvent *event)
 {
-    const auto is_asking = [receiver](window *shown) {
-        return shown->windowHandle() == receiver && shown->is_closing();
+    const auto is_asking = [receiver](QWidget *each) {
+        const auto *shown = qobject_cast<window *>(each); // null for one that its destructor closes
+        return shown && shown->windowHandle() == receiver && shown->is_closing();
     };
-    if (event->type() != QEvent::Close || std::ranges::none_of(open_windows(), is_asking))
+    if (event->type() != QEvent::Close || std::ranges::none_of(QApplication::topLevelWidgets(), is_asking))
         return false;
     event->ignore();
     return true;

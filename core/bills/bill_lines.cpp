@@ -171,7 +171,8 @@ bool line_changed(const bill_line &line, const QString &column)
     const line_kind &kind = line.kind;
     const QString entered = line.text(column);
     if (column == "spmc") {
-        line.set("looked_up", "");
+        if (!line.text("looked_up").startsWith(entered + separator)) // kinds also run this rule for an untyped name
+            line.set("looked_up", "");
         if (entered.isEmpty() || look_up_product(line, column))
             return true;
         forget_product(line);
@@ -199,8 +200,10 @@ void line_retyped(const bill_line &line, const QString &column)
     if (column != "spmc")
         return keep_looked_up(line, column, "");
     const value listed = name_of(directory::product, line.text("looked_up").section(separator, -1));
-    if (!listed.is_null() && listed.text() != line.text("spmc"))
-        line_changed(line, column);
+    if (listed.is_null() || listed.text() == line.text("spmc"))
+        return;
+    line.set("looked_up", "");
+    line_changed(line, column);
 }
 
 bool enter_value(const bill_line &line, const QString &column, const value &v)

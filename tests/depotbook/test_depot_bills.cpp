@@ -108,9 +108,14 @@ TEST_F(depot_bills, a_withdrawal_needs_no_sight_of_the_price)
         press(Qt::Key_Q, Qt::AltModifier);
         EXPECT_EQ(rows_of(bill.lines(), "business jhsl zkje"), QStringList(shown));
     }
+    rename_entry(directory::product, "稻谷", "早稻", rename_reach::everywhere);
+    press(Qt::Key_Q, Qt::AltModifier); // looks the name up again, but nobody has typed it: the line still follows
+    hands.expect("是否确认保存单据?", yes);
+    bill.save_button.click();
+    ASSERT_EQ(hands.take_notices(), QStringList("保存失败!"));
     save(bill, "是否打印取粮出库单?");
-    EXPECT_EQ(deposit_of("稻谷", "王农户"), 600);
-    EXPECT_EQ(stock_of("稻谷"), 2000);
+    EXPECT_EQ(deposit_of("早稻", "王农户"), 600);
+    EXPECT_EQ(stock_of("早稻"), 2000);
     EXPECT_EQ(owed_to_farmer(), "400");
 }
 
