@@ -7,6 +7,7 @@
 #include <QLocale>
 #include <QProxyStyle>
 #include <QTranslator>
+#include <QWidget>
 
 namespace {
 

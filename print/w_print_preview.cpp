@@ -4,6 +4,7 @@
 #include "print/w_print_setup.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
+#include <QApplication>
 #include <QBoxLayout>
 #include <QKeyEvent>
 #include <QScreen>

@@ -4,6 +4,7 @@
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
+#include <QApplication>
 #include <QCheckBox>
 #include <QGroupBox>
 #include <QSpinBox>

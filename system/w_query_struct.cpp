@@ -4,6 +4,7 @@
 #include "forms/choices.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/keys.h"
+#include <QApplication>
 #include <QKeyEvent>
 
 namespace {

@@ -4,8 +4,10 @@
 #include "runtime/window/line_edit.h"
 #include <QCalendarWidget>
 #include <QCheckBox>
+#include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QRegularExpression>
+#include <QTimer>
 
 QDateTimeEdit *nvo_comctl_datetime::of_create(QWidget *parent, picker_style look, const QRect &place)
 {

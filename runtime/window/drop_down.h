@@ -3,6 +3,7 @@
 #include "runtime/window/typed_field.h"
 #include <QComboBox>
 #include <QStringListModel>
+#include <QWheelEvent>
 
 /// A list that also takes typed text, known to it or not. What is typed stays as typed: suggestions
 /// stand in the list only, or 小麦 would become 小麦面粉 and the wrong product would be booked.

@@ -5,6 +5,7 @@
 #include "support/operator.h"
 #include <QClipboard>
 #include <QScrollBar>
+#include <QSettings>
 #include <QSignalSpy>
 #include <QVBoxLayout>
 #include <numeric>

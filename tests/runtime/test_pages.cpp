@@ -1,6 +1,7 @@
 #include "runtime/datawindow/datawindow.h"
 #include "runtime/datawindow/pages.h"
 #include "support/database.h"
+#include <QApplication>
 #include <QScrollBar>
 
 namespace {

@@ -3,6 +3,7 @@
 #include "support/operator.h"
 #include <QAbstractEventDispatcher>
 #include <QScreen>
+#include <QSettings>
 
 namespace {
 

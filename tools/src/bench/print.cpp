@@ -4,6 +4,7 @@
 #include "print/job.h"
 #include "print/w_print_preview.h"
 #include "runtime/window/dialogs.h"
+#include <QApplication>
 #include <QFileDialog>
 #include <QTemporaryDir>
 
