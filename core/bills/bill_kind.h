@@ -50,6 +50,13 @@ struct paper_kind {
     const char *signer = "收货人"; // where the bill names no party
 };
 
+/// The lines of a stored bill, by number (idbh), in which each column was typed since the bill was opened. The
+/// catalogue learns from these alone: it may have changed since the others were read.
+struct typed_lines {
+    QString bh;
+    QHash<QString, QStringList> in_column;
+};
+
 /// Returns a bill's memo with the kind's note about the party written into it.
 using memo_rule = QString (*)(const QString &memo, const QString &party);
 
@@ -78,7 +85,7 @@ struct bill_kind {
     /// Runs in the save's unit of work before the lines are written, and refuses with a database_error.
     void (*check)(const bill_header &bill, const line_grids &grids) = nullptr;
     /// What the kind alone stores with a bill, within the save's unit of work.
-    void (*written)(const QString &bh) = nullptr;
+    void (*written)(const typed_lines &lines) = nullptr;
 
     int sign() const { return lines.front().sign; }
 };

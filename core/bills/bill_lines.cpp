@@ -18,8 +18,8 @@ void multiply_amounts(const bill_line &line)
 {
     const line_kind &kind = line.kind;
     line.set(kind.quantity, line.with_sign(line.num(kind.quantity)));
-    if (kind.sign < 0)
-        line.set(kind.price, abs(line.num(kind.price)));
+    if (kind.sign < 0 && line.num(kind.price) < 0) // one that is set counts as typed
+        line.set(kind.price, -line.num(kind.price));
     const number full = line.num(kind.price) * line.num(kind.quantity);
     line.set(kind.amount, stored(full));
     line.set("zkje", stored(full * line.num("zk")));

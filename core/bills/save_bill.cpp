@@ -64,8 +64,9 @@ static void for_all_lines(const bill_kind &kind, const line_grids &grids,
             rule({kind.lines[grid], *grids[grid], row});
 }
 
-static void write_lines(const bill_header &bill, const line_grids &grids)
+static typed_lines write_lines(const bill_header &bill, const line_grids &grids)
 {
+    typed_lines typed{bill.bh, {}};
     int number = 0;
     for (datastore *lines : grids) {
         for (int row = 0; row < lines->row_count(); ++row) {
@@ -73,9 +74,13 @@ static void write_lines(const bill_header &bill, const line_grids &grids)
             lines->set(row, "idbh", ++number);
             lines->set(row, "types", bill.types);
             lines->set(row, "rq", bill.rq);
+            for (const char *column : {"spmc", "spjj", "sptm", "spbh", "splb", "ggxh", "spys", "ggdw"})
+                if (lines->is_unsaved(row, column))
+                    typed.in_column[column].append(QString::number(number));
         }
         lines->save();
     }
+    return typed;
 }
 
 void post_bill(const QString &bh)
@@ -111,10 +116,10 @@ void save_bill(const bill_kind &kind, bill_header bill, const line_grids &grids)
     followed.removeDuplicates();
     if (!followed.isEmpty())
         throw database_error(followed.join('\n') + "\n本单已按商品目录更新，请核对后再保存。");
-    write_lines(bill, grids);
-    keep_catalogue(kind.catalogue, bill.bh);
+    const typed_lines typed = write_lines(bill, grids);
+    keep_catalogue(kind.catalogue, typed);
     if (kind.written)
-        kind.written(bill.bh);
+        kind.written(typed);
     post_debt(bill.bh);
     if (kind.debt_posted)
         SQLCA.execute("UPDATE bill SET demo = ? WHERE bh = ? AND cac_name = :cac_name",

@@ -1,65 +1,66 @@
 #include "core/bills/upkeep.h"
 
-// The last line of each product on a bill, among those that meet the condition. "+spmc" keeps SQLite from walking all
-// lines by product.
-static QString last_lines(const QString &condition = "1")
+// Runs a change that reads, as `l`, the last line of each product among those in which the column was typed and that
+// meet the condition. "+spmc" keeps SQLite from walking all lines by product.
+static void learn(const typed_lines &lines, const char *column, const QString &change, const QString &condition = "1")
 {
-    return "(SELECT *, max(idbh) FROM bill_line WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' AND " + condition
-           + " GROUP BY +spmc)";
+    const QString last_lines =
+        "(SELECT *, max(idbh) FROM bill_line WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' "
+        "AND idbh IN (SELECT value FROM json_each(?)) AND %1 GROUP BY +spmc) l";
+    if (const QStringList numbers = lines.in_column[column]; !numbers.isEmpty())
+        SQLCA.execute(change.arg(last_lines.arg(condition)), lines.bh, '[' + numbers.join(',') + ']');
 }
 
-static void update_products(const QString &settings, const QString &lines, const QString &bh)
+static void update_products(const typed_lines &lines, const char *column, const QString &setting,
+                            const QString &condition = "1")
 {
     const QString update =
-        "UPDATE product SET %1 FROM %2 l WHERE product.cac_name = l.cac_name AND product.spmc = l.spmc";
-    SQLCA.execute(update.arg(settings, lines), bh);
+        "UPDATE product SET " + setting + " FROM %1 WHERE product.cac_name = l.cac_name AND product.spmc = l.spmc";
+    learn(lines, column, update, condition);
 }
 
-static void update_known_products(upkeep wanted, const QString &bh)
+static void update_attributes(const typed_lines &lines)
 {
-    const QString price = wanted == upkeep::price_even_zero ? "spjj = l.spjj, " : "";
-    update_products(price
-                        + "spbh = l.spbh, spys = l.spys, ggxh = l.ggxh, splb = l.splb, "
-                          "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)",
-                    last_lines(), bh);
+    for (const char *attribute : {"spbh", "spys", "ggxh", "splb"})
+        update_products(lines, attribute, QString("%1 = l.%1").arg(attribute));
+    update_products(lines, "ggdw", "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)");
 }
 
-static void add_new_products(const QString &bh)
+static void add_new_products(const typed_lines &lines)
 {
-    const QString insert = R"(
+    learn(lines, "spmc", R"(
         INSERT INTO product (cac_name, idbh, spmc, spbh, sptm, splb, ggxh, spys, spdw, spjj, spsj1)
         SELECT cac_name, (SELECT ifnull(max(idbh), 0) + 1 FROM product WHERE cac_name = :cac_name),
                spmc, spbh, sptm, splb, ggxh, spys, ggdw, spjj, spsj
-        FROM %1 l WHERE NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc))";
-    SQLCA.execute(insert.arg(last_lines()), bh);
+        FROM %1 WHERE NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc))");
 }
 
-static void add_new_barcodes(const QString &bh)
+static void add_new_barcodes(const typed_lines &lines)
 {
-    const QString insert = R"(
+    learn(lines, "sptm", R"(
         INSERT INTO barcode (cac_name, sptm, spmc, spbh, splb, ggxh, spys, spdw, spjj)
-        SELECT cac_name, sptm, spmc, spbh, splb, ggxh, spys, ggdw, spjj FROM bill_line l
-        WHERE bh = ? AND cac_name = :cac_name AND ifnull(sptm, '') NOT IN ('', '--')
-            AND NOT EXISTS (SELECT 1 FROM barcode b WHERE b.cac_name = l.cac_name AND b.spmc = l.spmc)
-        GROUP BY +spmc)";
-    SQLCA.execute(insert, bh);
+        SELECT cac_name, sptm, spmc, spbh, splb, ggxh, spys, ggdw, spjj
+        FROM %1 WHERE NOT EXISTS (SELECT 1 FROM barcode b WHERE b.cac_name = l.cac_name AND b.spmc = l.spmc))",
+          "sptm NOT IN ('', '--')");
 }
 
-void keep_catalogue(upkeep wanted, const QString &bh)
+void keep_catalogue(upkeep wanted, const typed_lines &lines)
 {
     if (wanted != upkeep::adds)
-        update_known_products(wanted, bh);
-    add_new_products(bh);
+        update_attributes(lines);
+    if (wanted == upkeep::price_even_zero)
+        update_products(lines, "spjj", "spjj = l.spjj");
+    add_new_products(lines);
     if (wanted == upkeep::price)
-        take_prices_from(bh);
-    add_new_barcodes(bh);
+        take_prices_from(lines);
+    add_new_barcodes(lines);
 }
 
-void take_prices_from(const QString &bh) { update_products("spjj = l.spjj", last_lines("spjj <> 0"), bh); }
+void take_prices_from(const typed_lines &lines) { update_products(lines, "spjj", "spjj = l.spjj", "spjj <> 0"); }
 
-void take_barcodes_from(const QString &bh)
+void take_barcodes_from(const typed_lines &lines)
 {
-    update_products("sptm = iif(l.sptm NOT IN ('', '--'), l.sptm, product.sptm)", last_lines(), bh);
+    update_products(lines, "sptm", "sptm = iif(l.sptm NOT IN ('', '--'), l.sptm, product.sptm)");
 }
 
 // One name may be both a customer and a supplier, but a receipt or a payment never lists a known name again.

@@ -273,6 +273,7 @@ TEST_F(stock_bills, two_new_prices_at_the_end_of_one_day_keep_their_order)
         save(dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, bh)), {"是否重新打印库存调价单?"});
     EXPECT_EQ(load_bill(saved[0])->total.text() + " then " + load_bill(saved[1])->total.text(), "1000 then 2000");
     EXPECT_EQ(worth_of_maize(), "6000");
+    EXPECT_EQ(stored("SELECT spjj AS t FROM product WHERE spmc = '玉米'"), "3.0") << "the price typed last";
 }
 
 TEST_F(stock_bills, a_new_price_holds_through_sales_returns_and_transfers_until_it_is_deleted)
@@ -301,6 +302,7 @@ TEST_F(stock_bills, a_bill_that_is_saved_again_keeps_its_place_among_the_lots)
     enter_value(opening.line(0, 0), "jhsl", 1100);
     save(opening, {});
     EXPECT_EQ(worth_of_maize(), "1200") << "what is left was bought after the opening";
+    EXPECT_EQ(stored("SELECT spjj AS t FROM product WHERE spmc = '玉米'"), "2.0") << "the price paid last";
 
     date_back(price_maize("3"), "00:00:03");
     save(dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, purchase)), {"是否重新打印采购进货单?"});
