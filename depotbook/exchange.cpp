@@ -32,12 +32,17 @@ static number quantity_taken_in(const datastore &lines)
     return lines.num(lines.find_row("flag = " + quoted(taken_in)), "tzsl").or_zero();
 }
 
+static number yield_of(const record &product, const datastore &lines)
+{
+    return stored(product["dhl1"].num().or_zero() * quantity_taken_in(lines));
+}
+
 static void product_found(const bill_line &line, const record &product)
 {
     take_purchase_price(line, product);
     line.set("xscb", stored(f_cbj_info(line.text("spmc"))));
     if (line.text("flag") == handed_out && product["found_by"].text() == "spmc")
-        line.set("tzsl", stored(product["dhl1"].num().or_zero() * quantity_taken_in(line.grid)));
+        line.set("tzsl", yield_of(product, line.grid));
 }
 
 static void value_entered(const bill_line &line, const QString &column)
@@ -47,8 +52,8 @@ static void value_entered(const bill_line &line, const QString &column)
     const bool out = line.text("flag") == handed_out;
     line.set("flag2", out ? finished : brought);
     // A product that was named before the direction gets its yield now, unless it has a quantity already.
-    if (out && line.num("tzsl") == 1)
-        line_changed(line, "spmc");
+    if (const auto product = out && line.num("tzsl") == 1 ? product_of(line) : std::nullopt)
+        enter_value(line, "tzsl", yield_of(*product, line.grid));
 }
 
 static QString exchange_tip(const bill_line &line)

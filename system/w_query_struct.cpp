@@ -80,7 +80,8 @@ void w_query_struct::issue(const bill_line &line, int material) const
 {
     enter_value(line, "spmc", dw_1.get(material, "spmc")); // so that the line follows the catalogue
     for (const char *column : {"splb", "spbh", "spys", "sptm", "ggxh"})
-        line.set(column, as_on_a_line(dw_1.get(material, column)));
+        if (const value own = as_on_a_line(dw_1.get(material, column)); own.text() != "--")
+            line.set(column, own); // else the catalogue's stays
     line.set("spjj", dw_1.get(material, "spjj"));
     line.set("ggdw", dw_1.get(material, "spdw"));
     enter_value(line, "jhsl", stored(dw_1.num(material, "sl") * sle_1.value()));

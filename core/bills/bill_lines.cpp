@@ -171,7 +171,7 @@ bool line_changed(const bill_line &line, const QString &column)
     const line_kind &kind = line.kind;
     const QString entered = line.text(column);
     if (column == "spmc") {
-        if (!line.text("looked_up").startsWith(entered + separator)) // kinds also run this rule for an untyped name
+        if (!line.text("looked_up").startsWith(entered + separator)) // Enter also looks up a name that nobody typed
             line.set("looked_up", "");
         if (entered.isEmpty() || look_up_product(line, column))
             return true;
@@ -215,4 +215,11 @@ bool enter_value(const bill_line &line, const QString &column, const value &v)
 bool product_exists(const QString &spmc)
 {
     return SQLCA.first("SELECT 1 FROM product WHERE spmc = ? AND cac_name = :cac_name", spmc).has_value();
+}
+
+std::optional<record> product_of(const bill_line &line)
+{
+    const value listed = name_of(directory::product, line.text("looked_up").section(separator, -1));
+    const std::vector<record> found = products_by("spmc", listed.is_null() ? line.text("spmc") : listed.text());
+    return found.empty() ? std::nullopt : std::optional(found.front());
 }

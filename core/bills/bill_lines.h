@@ -83,5 +83,9 @@ bool has_copied_cost(const bill_line &line);
 
 bool product_exists(const QString &spmc);
 
+/// What the catalogue says of a line's product now, which may have been renamed since the line looked it up. Null if it
+/// lists none.
+std::optional<record> product_of(const bill_line &line);
+
 /// A factor above 1 was typed as a percentage: 95 means 0.95. It is never negative.
 inline number discount_factor(const number &typed) { return abs(typed) > 1 ? abs(typed) / 100 : abs(typed); }

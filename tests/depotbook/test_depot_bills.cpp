@@ -109,7 +109,10 @@ TEST_F(depot_bills, a_withdrawal_needs_no_sight_of_the_price)
         EXPECT_EQ(rows_of(bill.lines(), "business jhsl zkje"), QStringList(shown));
     }
     rename_entry(directory::product, "稻谷", "早稻", rename_reach::everywhere);
-    press(Qt::Key_Q, Qt::AltModifier); // looks the name up again, but nobody has typed it: the line still follows
+    for (const char *shown : {"收购 稻谷 原粮 -420", "取粮 稻谷 原粮 0"}) {
+        press(Qt::Key_Q, Qt::AltModifier); // needs the price alone: the line follows the catalogue as before
+        EXPECT_EQ(rows_of(bill.lines(), "business spmc splb zkje"), QStringList(shown));
+    }
     hands.expect("是否确认保存单据?", yes);
     bill.save_button.click();
     ASSERT_EQ(hands.take_notices(), QStringList("保存失败!"));
@@ -165,12 +168,12 @@ TEST_F(depot_bills, the_yield_applies_once_to_what_is_handed_out)
         std::vector<cells> lines;
         QStringList quantities;
     } cases[] = {
-        {{grain, rice}, {"100", "70"}},
-        {{grain, {{"tzsl", 40}}, rice}, {"100", "40", "70"}},
-        {{rice}, {"0"}},
-        {{grain, {{"spmc", "大米"}, {"flag", "兑出商品"}}}, {"100", "70"}},
-        {{grain, {{"spmc", "大米"}, {"tzsl", 65}, {"flag", "兑出商品"}}}, {"100", "65"}},
-        {{grain, {{"tzsl", 65}, {"flag", "兑出商品"}, {"spbh", "大米号"}}}, {"100", "65"}},
+        {{grain, rice}, {"100 1", "70 1"}},
+        {{grain, {{"tzsl", 40}}, rice}, {"100 1", "40 1", "70 1"}},
+        {{rice}, {"0 1"}},
+        {{grain, {{"spmc", "大米"}, {"zk", 90}, {"flag", "兑出商品"}}}, {"100 1", "70 0.9"}},
+        {{grain, {{"spmc", "大米"}, {"tzsl", 65}, {"flag", "兑出商品"}}}, {"100 1", "65 1"}},
+        {{grain, {{"tzsl", 65}, {"flag", "兑出商品"}, {"spbh", "大米号"}}}, {"100 1", "65 1"}},
     };
     const line_kind &rules = find_kind("兑换粮食")->lines.front();
     for (const auto &[typed, quantities] : cases) {
@@ -180,7 +183,7 @@ TEST_F(depot_bills, the_yield_applies_once_to_what_is_handed_out)
             for (const auto &[column, v] : each)
                 enter_value(line, column, v);
         }
-        EXPECT_EQ(rows_of(lines, "tzsl"), quantities);
+        EXPECT_EQ(rows_of(lines, "tzsl zk"), quantities);
     }
 }
 

@@ -371,7 +371,7 @@ TEST_F(stock_bills, a_recipe_fills_both_grids_of_a_production_bill)
         "INSERT INTO recipe_line (cac_name, spmcfl, idbh, spmc, spdw, spjj, sl) VALUES "
         "(:cac_name, '特一粉 25kg', 2, '编织袋', '条', 0.5, 1), (:cac_name, '特一粉 25kg', 1, '小麦', '斤', 1.2, 4), "
         "(:cac_name, '豆油', 1, '大豆', '斤', 2, 6)");
-    SQLCA.execute("INSERT INTO product (cac_name, spmc) VALUES (:cac_name, '编织袋')");
+    SQLCA.execute("INSERT INTO product (cac_name, spmc, spbh) VALUES (:cac_name, '编织袋', 'B-7')");
     bill_window &bill = open("w_production_bill");
     walk_into(bill.lines());
     enter({"玉米", "10"});
@@ -389,7 +389,9 @@ TEST_F(stock_bills, a_recipe_fills_both_grids_of_a_production_bill)
               QStringList({"玉米 斤 10 0.93 9.3", "小麦 斤 10 1.2 12", "编织袋 条 2.5 0.5 1.25"}));
     EXPECT_EQ(rows_of(bill.lines(1), columns), QStringList("特一粉 25kg 袋 2.5 71.5 178.75"));
     EXPECT_EQ(bill.total.text(), "178.75");
-    EXPECT_EQ(rows_of(bill.lines(0), "spbh splb ggxh spys sptm").mid(1), QStringList(2, "-- -- -- -- --"));
+    EXPECT_EQ(rows_of(bill.lines(0), "spbh splb ggxh spys sptm").mid(1),
+              QStringList({"-- -- -- -- --", "B-7 -- -- -- --"}))
+        << "the recipe leaves it open";
     SQLCA.execute("UPDATE product SET splb = '包装' WHERE spmc = '编织袋' AND cac_name = :cac_name");
     EXPECT_EQ(refusal_of(bill), QStringList("保存失败!"));
     EXPECT_EQ(bill.lines(0).text(2, "splb"), "包装") << "a recipe's line follows the catalogue";
