@@ -22,7 +22,7 @@ inline QJsonObject run_python(const QString &script, const QString &argument)
 }
 
 /// {"sheets": {NAME: {"A1": {"value", "format", "font" ...} ..., "merged", "widths" ...} ...},
-///  "records": {ID: [HEX ...] ...}}
+///  "records": {ID: [HEX ...] ...}, "order": "ID ID ..."}
 inline QJsonObject read_xls(const QString &path)
 {
     return run_python(R"(
@@ -58,14 +58,15 @@ for sheet in book.sheets():
         widths={c: info.width for c, info in sheet.colinfo_map.items()},
         heights={r: info.height / 20 for r, info in sheet.rowinfo_map.items()})
 
-records, at = {}, 0
+records, order, at = {}, [], 0
 with open(path, 'rb') as file:
     stream = CompDoc(file.read()).get_named_stream('Workbook')
 while at < len(stream):
     kind, size = struct.unpack_from('<HH', stream, at)
     records.setdefault('%04X' % kind, []).append(stream[at + 4:at + 4 + size][:100].hex(' '))
+    order.append('%04X' % kind)
     at += 4 + size
-json.dump({'sheets': sheets, 'records': records}, sys.stdout)
+json.dump({'sheets': sheets, 'records': records, 'order': ' '.join(order)}, sys.stdout)
 )",
                       path);
 }

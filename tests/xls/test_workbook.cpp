@@ -87,7 +87,10 @@ TEST_F(workbook, shows_others_what_was_written)
     put(second, 65536, 256, "角");
     ASSERT_EQ(book.of_close(), 1);
 
-    const QJsonObject sheets = read_xls(path())["sheets"].toObject(), read = sheets["销售清单"].toObject();
+    const QJsonObject whole = read_xls(path()), sheets = whole["sheets"].toObject(),
+                      read = sheets["销售清单"].toObject();
+    EXPECT_TRUE(whole["order"].toString().contains(QRegularExpression("0208 (0201|0203|00FD) ")))
+        << "some programs refuse cells that don't stand directly behind the rows";
     row = 0;
     for (const auto &[v, kind, format, expected] : values) {
         const QJsonObject cell = read["A" + QString::number(++row)].toObject();

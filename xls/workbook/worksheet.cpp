@@ -298,6 +298,7 @@ void n_xls_worksheet::of_close()
     add_record(head, record_id::dimensions, u32(0), u32(0), u16(0), u16(columns), u16(0));
 
     of_store_rows();
+    of_store_cells();
     of_store_bitmaps();
     store_margins();
     const int shown = (ib_screen_gridlines ? 0x0002 : 0) | (ib_frozen ? 0x0008 : 0) | (ib_selected ? 0x0200 : 0);
@@ -305,8 +306,6 @@ void n_xls_worksheet::of_close()
                u32(0));
     if (ii_zoom != 100)
         add_record(data, record_id::zoom, ii_zoom, u16(100));
-
-    of_store_cells();
     for (const range &r : ids_mergecells)
         add_record(data, record_id::merged_cells, u16(1), u16(r.first_row), u16(r.last_row), u16(r.first_column),
                    u16(r.last_column));
