@@ -213,5 +213,13 @@ QString choose_file_to_save(const QString &title, const QString &filter, const Q
     dialog.setOption(QFileDialog::DontConfirmOverwrite, !asks_to_replace);
     dialog.setDefaultSuffix(ending);
     dialog.selectFile(proposed);
-    return run_file_dialog(dialog);
+    const QString chosen = run_file_dialog(dialog);
+    if (chosen.isEmpty() || chosen.endsWith('.' + ending, Qt::CaseInsensitive))
+        return chosen;
+    // Qt takes what follows the last point of "12.26" for an ending, and then adds none.
+    const QString name = QFileInfo(chosen).fileName() + '.' + ending, path = chosen + '.' + ending;
+    const QString question = QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(name);
+    if (asks_to_replace && QFile::exists(path) && !ask(title, question, message_icon::exclamation))
+        return choose_file_to_save(title, filter, ending, name, asks_to_replace);
+    return path;
 }

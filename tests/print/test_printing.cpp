@@ -184,12 +184,16 @@ TEST_F(printing, without_its_printer_a_bill_still_becomes_a_pdf)
         auto &preview = dynamic_cast<w_print_preview &>(dialog);
         preview.cb_print.click();
         EXPECT_EQ(hands.take_notices().size(), 1);
-        hands.expect("保存为 PDF 文件", choosing_file(file("bill.pdf")));
+        hands.expect("保存为 PDF 文件", choosing_file(file("12.26")));
+        preview.cb_pdf.click();
+        hands.expect("保存为 PDF 文件", choosing_file(file("12.26")));
+        hands.expect(QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg("12.26.pdf"), no);
+        hands.expect("保存为 PDF 文件", [](QDialog &) { return int(QDialog::Rejected); });
         preview.cb_pdf.click();
         return int(QDialog::Rejected);
     });
     print_bill("N");
-    EXPECT_TRUE(pages_of(file("bill.pdf")).value(0).contains("商品1."));
+    EXPECT_TRUE(pages_of(file("12.26.pdf")).value(0).contains("商品1."));
 }
 
 TEST_F(printing, a_list_prints_what_it_shows)
