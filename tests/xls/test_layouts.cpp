@@ -191,7 +191,8 @@ TEST_F(layouts, a_text_of_three_lines_is_seen_from_its_beginning)
 {
     SQLCA.run_script(
         "UPDATE line SET khmc = '李家屯' || char(10) || '粮食' || char(13, 10) || '合作社' WHERE bh = '007';"
-        "UPDATE line SET types = '一等白麦，水分十二，杂质不过一成，装袋过磅' WHERE bh = '008'");
+        "UPDATE line SET types = '一等白麦，水分十二，杂质不过一成，装袋过磅' WHERE bh = '008';"
+        "UPDATE line SET bh = '前期应收款金额：12345.60 , 累计应收款金额：23456.70' WHERE bh = '010'");
     show(grid("test_lines", lines_sql)
              .column("khmc", "客户名称")
              .column("types", "类别")
@@ -201,6 +202,8 @@ TEST_F(layouts, a_text_of_three_lines_is_seen_from_its_beginning)
     EXPECT_GE(sheet["heights"]["1"].toDouble(), 3 * 13);
     EXPECT_GE(sheet["heights"]["2"].toDouble(), 3 * 13);
     EXPECT_EQ(sheet["heights"]["3"], QJsonValue(21));
+    EXPECT_TRUE(sheet["C4"]["align"][2] == 0 && sheet["C5"]["align"][2] == 1) << "as on paper";
+    EXPECT_GE(sheet["heights"]["4"].toDouble(), 2 * 13);
 }
 
 TEST_F(layouts, zoom_is_the_scale_of_paper_and_sheet)

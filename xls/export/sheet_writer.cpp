@@ -124,7 +124,7 @@ void sheet_writer::write_object(sheet_object &placed, const std::vector<int> &to
                        : placed.last.kind == xls_kind::text ? xls_kind::number
                                                             : xls_kind::text;
     if (cell.is_value.is_text())
-        make_room(cell, placed, {first_row, last_row});
+        make_room(cell, placed, {first_row, last_row}, breaks_on_paper(rows.shown(), shown));
 }
 
 void sheet_writer::merge(n_xls_cell &cell, const span &rows, const span &columns)
@@ -197,18 +197,22 @@ void sheet_writer::give_look(n_xls_cell &cell, sheet_object &placed, const datas
 }
 
 // A row of the sheet grows until all lines of a text are seen.
-void sheet_writer::make_room(n_xls_cell &cell, const sheet_object &placed, const span &sheet_rows)
+void sheet_writer::make_room(n_xls_cell &cell, const sheet_object &placed, const span &sheet_rows, bool breaks)
 {
     const QByteArrayView bytes = cell.is_value.bytes();
-    if (!placed.shown->wrap && !bytes.contains('\n') && !bytes.contains('\r'))
+    if (!breaks && !bytes.contains('\n') && !bytes.contains('\r'))
         return;
-    change_look(sheet_rows.first, placed.columns.first, [](n_xls_format &look) { look.of_set_text_wrap(true); });
     const QString text = with_plain_line_ends(cell.is_value.get().text());
     double width = -8; // a cell's padding
     for (int column = placed.columns.first; column <= placed.columns.last; ++column)
         width += sheet.column_pixels(column - 1);
     constexpr double air = 1.15, tallest = 409; // Excel sets its lines further apart than paper does
-    double points = height_on_paper(text, cell.inv_format->ii_size * 96 / 72.0, width) * air * 72 / 96;
+    const double font_pixels = cell.inv_format->ii_size * 96 / 72.0;
+    const double height = height_on_paper(text, font_pixels, width);
+    if (!placed.shown->wrap && height < 2 * font_pixels)
+        return; // one line
+    change_look(sheet_rows.first, placed.columns.first, [](n_xls_format &look) { look.of_set_text_wrap(true); });
+    double points = height * air * 72 / 96;
     for (int row = sheet_rows.first; row < sheet_rows.last; ++row)
         points -= sheet.row_points(row - 1);
     if (points > sheet.row_points(sheet_rows.last - 1))

@@ -36,7 +36,7 @@ private:
     void write_value(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row);
     void write_text(n_xls_cell &cell, const sheet_object &placed, const datastore &rows, int row);
     void give_look(n_xls_cell &cell, sheet_object &placed, const datastore &rows, int row, const QColor &ground);
-    void make_room(n_xls_cell &cell, const sheet_object &placed, const span &sheet_rows);
+    void make_room(n_xls_cell &cell, const sheet_object &placed, const span &sheet_rows, bool breaks);
     void merge(n_xls_cell &cell, const span &rows, const span &columns);
     void draw_line(const sheet_line &line, const std::vector<int> &tops);
 
