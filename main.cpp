@@ -2,6 +2,13 @@
 
 int main(int argc, char **argv)
 {
+    // Wayland lets no window raise itself or come back when it is minimised: a bill's question could stay unseen.
+    constexpr char chosen[] = "QT_QPA_PLATFORM";
+    const bool avoids_wayland = qEnvironmentVariableIsSet("WAYLAND_DISPLAY") && !qEnvironmentVariableIsSet(chosen);
+    if (avoids_wayland)
+        qputenv(chosen, "xcb;wayland");
     finance application(argc, argv);
+    if (avoids_wayland)
+        qunsetenv(chosen); // it is not meant for the programs that open workbooks
     return application.open() ? application.exec() : 1;
 }

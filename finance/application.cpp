@@ -46,6 +46,17 @@ static bool clicks_at_once(QObject *receiver, QEvent *event)
     return true;
 }
 
+// With Alt a key means a button. One that no button takes would be typed into the field.
+static bool is_no_typing(QObject *receiver, QEvent *event)
+{
+    const auto *field = qobject_cast<QWidget *>(receiver);
+    if (event->type() != QEvent::KeyPress || !field || !field->testAttribute(Qt::WA_InputMethodEnabled))
+        return false;
+    const auto *key = static_cast<QKeyEvent *>(event);
+    const bool means_button = (key->modifiers() & (Qt::AltModifier | Qt::ControlModifier)) == Qt::AltModifier;
+    return means_button && !key->text().isEmpty() && key->text().front().isPrint();
+}
+
 // The second half of a double click may still be on its way when the first has closed the window.
 static bool comes_too_late(QObject *receiver, QEvent *event)
 {
@@ -91,7 +102,7 @@ bool finance::notify(QObject *receiver, QEvent *event)
     try {
         return comes_too_late(receiver, event) || closes_again(receiver, event)
                || gestures.only_repeats(receiver, event) || clicks_at_once(receiver, event)
-               || QApplication::notify(receiver, event);
+               || is_no_typing(receiver, event) || QApplication::notify(receiver, event);
     } catch (const std::exception &error) {
         reason = QString::fromUtf8(error.what());
     }

@@ -87,6 +87,16 @@ TEST(window, takes_what_is_typed_and_not_left)
     EXPECT_EQ(f_getdate(shown.day), "2024/03/01");
 }
 
+TEST(window, takes_no_letter_with_alt_for_typing)
+{
+    payment shown;
+    press(Qt::Key_5, Qt::AltModifier);
+    EXPECT_EQ(shown.paid.text(), "50");
+    press(Qt::Key_Tab);
+    press(Qt::Key_N, Qt::AltModifier);
+    EXPECT_EQ(shown.party.text(), "");
+}
+
 TEST(drop_down, suggests_without_taking_the_keyboard)
 {
     payment shown;
