@@ -7,8 +7,8 @@
 
 bool offer_backup(const QString &question, message_icon icon)
 {
-    if (!ask("", question, icon))
-        return true;
+    if (const answer given = ask_before_closing("", question, icon); given != answer::yes)
+        return given == answer::no;
     const QString path = settings::backup_path();
     try {
         back_up_books(path);

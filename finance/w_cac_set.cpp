@@ -6,6 +6,7 @@
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
+#include "runtime/window/typed_field.h"
 #include "runtime/window/window.h"
 #include <QFormLayout>
 #include <QKeyEvent>
@@ -88,6 +89,8 @@ void w_cac_set::choose()
 
 void w_cac_set::create()
 {
+    if (!take_typed(*this))
+        return;
     const QString name = sle_2.text();
     if (name.isEmpty())
         return message_box("", "请输入帐套信息！");

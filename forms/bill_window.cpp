@@ -38,6 +38,11 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 void bill_window::connect_header()
 {
     const auto header_changed = [this] { unsaved |= !is_new(); };
+    // Money never goes to or comes from an account without a name.
+    connect(&account, &drop_down::committed, this, [this](const QString &name) {
+        if (name.trimmed().isEmpty())
+            account.set_text(usual_account());
+    });
     connect(&party, &drop_down::entered, this, [this] { show_hint(column_hint(kind.lines.front(), "")); });
     connect(&party, &drop_down::committed, this, [this](const QString &, bool by_enter) { party_entered(by_enter); });
     for (drop_down *field : {&party, &operator_name, &handler, &account})

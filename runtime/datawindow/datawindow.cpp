@@ -44,6 +44,7 @@ datawindow::datawindow(const definition &shown, QWidget *parent) : QAbstractScro
     heading.setModel(&headings);
     heading.setHighlightSections(true);
     heading.setMinimumSectionSize(24);
+    heading.viewport()->installEventFilter(this);
     connect(&heading, &QHeaderView::sectionResized, this,
             [this](int column, int, int width) { column_dragged(column, width); });
     connect(&choice, &QComboBox::activated, this, &datawindow::accept_text);

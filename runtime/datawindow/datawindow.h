@@ -101,6 +101,7 @@ private:
     bool layout_pending = false;
     mutable std::optional<flow> cached_flow; // until the rows change
     QVariantList dragged;                    // a width for each column, 0 where the operator left it alone
+    bool is_dragging = false;                // the edge of a column
     QHeaderView heading{Qt::Horizontal, this};
     QStandardItemModel headings;
     QWidget *numbers; // beside and below the viewport

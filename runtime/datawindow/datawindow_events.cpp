@@ -4,6 +4,7 @@
 #include "runtime/window/line_edit.h"
 #include <QKeyEvent>
 #include <QScrollBar>
+#include <QSettings>
 
 bool datawindow::toggle_check_mark()
 {
@@ -101,6 +102,9 @@ void datawindow::keyPressEvent(QKeyEvent *event)
 
 bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
+    // Widths are stored once the column's edge is let go: each write waits for the disk.
+    if (event->type() == QEvent::MouseButtonRelease && std::exchange(is_dragging, false))
+        QSettings().setValue("columns/" + shown().name, dragged);
     // Check the editor first: during destruction it is null, and `choice` may be gone.
     if (!editor || (watched != editor && watched != choice.lineEdit()))
         return QAbstractScrollArea::eventFilter(watched, event);

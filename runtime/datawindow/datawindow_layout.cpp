@@ -31,7 +31,7 @@ void datawindow::build_heading()
 void datawindow::column_dragged(int column, int width)
 {
     dragged[column] = width;
-    QSettings().setValue("columns/" + shown().name, dragged);
+    is_dragging = true;
     lay_out();
 }
 

@@ -54,9 +54,6 @@ bool window::take_typed() { return ::take_typed(*this); }
 
 void window::closeEvent(QCloseEvent *event)
 {
-    // A save that the window's own question started may close the window too: one question, one close.
-    if (closing)
-        return;
     event->ignore(); // a save that fails with an exception leaves the window open
     {
         const QScopedValueRollback asking(closing, true);

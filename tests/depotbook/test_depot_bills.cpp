@@ -59,6 +59,8 @@ TEST_F(depot_bills, a_deposit_is_the_clients_and_leaves_no_debt)
     bill.lines().setFocus();
     enter({"100", "2", "", "90"});
     EXPECT_EQ(bill.total.text(), "200.00") << "before discount";
+    fill(bill.account, " ");
+    EXPECT_EQ(bill.account.text(), "现金") << "no money goes to an account without a name";
     fill(bill.account, "银行");
     fill(bill.paid, "-5");
     save(bill, "是否打印代储入库单?", yes);

@@ -6,6 +6,7 @@
 #include "finance/sound.h"
 #include "finance/uo_view_datawindow.h"
 #include "finance/w_cac_set.h"
+#include "runtime/window/number_field.h"
 #include "runtime/window/window.h"
 #include "support/account_set.h"
 #include <QFileInfo>
@@ -133,6 +134,13 @@ TEST_F(start, makes_a_set_and_deletes_it)
     type_over("二号帐套");
     press(Qt::Key_Tab);
     type("李家屯粮油购销公司");
+    {
+        number_field refusing; // in place of unchosen pinyin, which needs an input method
+        refusing.setParent(tabs->parentWidget());
+        refusing.show();
+        refusing.setText("gongsi");
+        click("创建");
+    }
     hands.expect("是否开始创建帐套?", yes);
     press(Qt::Key_Return);
     QApplication::processEvents();
@@ -578,6 +586,8 @@ TEST_F(start, the_frame_closes_last)
     hands.expect(backup_question, yes);
     EXPECT_FALSE(window::frame->close()) << "who wants a backup and gets none can still look after it";
     EXPECT_EQ(hands.take_notices().size(), 1);
+    hands.expect(backup_question, QMessageBox::Cancel);
+    EXPECT_FALSE(window::frame->close()) << "Escape leads back";
 
     const QString copy = file("数据备份/granaria.db");
     QSettings().setValue("backup/path", copy);

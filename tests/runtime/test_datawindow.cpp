@@ -251,7 +251,10 @@ TEST_F(datawindow_test, remembers_only_widths_that_were_dragged)
     rows->set_visible("paid", false); // the column before it takes the room
     QApplication::processEvents();
     std::vector<int> wanted = rows->datastore::widths();
-    rows->findChild<QHeaderView *>()->resizeSection(1, wanted[1] = 99);
+    auto *heading = rows->findChild<QHeaderView *>();
+    heading->resizeSection(1, wanted[1] = 99);
+    EXPECT_TRUE(QSettings().allKeys().filter("columns/").isEmpty()) << "each write waits for the disk";
+    QTest::mouseRelease(heading->viewport(), Qt::LeftButton);
     rows.reset();
     EXPECT_EQ(datawindow(bill).widths(), wanted);
     QSettings().remove("columns");

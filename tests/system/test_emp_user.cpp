@@ -65,6 +65,7 @@ TEST_F(emp_user, takes_in_new_and_known_operators)
     save();
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM operators WHERE cac_name = :cac_name AND idbh = 100").integer(), 4);
     EXPECT_TRUE(check_password("刘晓燕", ""));
+    SQLCA.execute("DELETE FROM account_sets WHERE cac_name = '二分公司'"); // his password came along
     EXPECT_TRUE(check_password("赵国强", "456"));
     EXPECT_TRUE(check_password("王敏", "123"));
 }
