@@ -62,7 +62,7 @@ void prepare_application(QApplication &application)
         break;
     }
     // What the style sheet can't reach: links, and what popups of Qt's own select.
-    QPalette colours = application.palette();
+    QPalette colours(QColor(0xe8, 0xed, 0xe8)); // light, whatever the desktop's theme is
     for (const auto role : {QPalette::Link, QPalette::Highlight})
         colours.setColor(role, QColor(0x2a, 0x6e, 0x4e));
     application.setPalette(colours);

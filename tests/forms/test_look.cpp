@@ -1,4 +1,5 @@
 // What holds for every window: its Alt letters are unambiguous, it fits a small screen, and one gesture deletes once.
+#include "forms/look.h"
 #include "support/account_set.h"
 #include "support/report_pages.h"
 #include <QGroupBox>
@@ -121,6 +122,14 @@ void check_gestures(QWidget &shown, QPushButton &deleting)
             QTest::simulateEvent(&deleting, true, keys.key(), keys.keyboardModifiers(), {}, repeats);
         EXPECT_EQ(clicks.count(), 2) << "held, then pressed again: " << keys.key();
     }
+}
+
+TEST(application, is_light_on_a_dark_desktop)
+{
+    QApplication::setPalette(QColor(0x31, 0x36, 0x3b));
+    prepare_application(*qApp);
+    for (const auto ground : {QPalette::Base, QPalette::AlternateBase, QPalette::Window})
+        EXPECT_GT(QApplication::palette().color(ground).lightness(), 200) << ground;
 }
 
 TEST_F(every_window, deletes_once_for_one_gesture)
