@@ -2,7 +2,8 @@
 
 int main(int argc, char **argv)
 {
-    // Wayland lets no window raise itself or come back when it is minimised: a bill's question could stay unseen.
+    // On some Wayland desktops no window can raise itself or come back from being minimised: a bill's question would
+    // stay unseen.
     constexpr char chosen[] = "QT_QPA_PLATFORM";
     const bool avoids_wayland = qEnvironmentVariableIsSet("WAYLAND_DISPLAY") && !qEnvironmentVariableIsSet(chosen);
     if (avoids_wayland)
