@@ -51,10 +51,9 @@ static void switch_withdrawal(bill_window &bill)
     if (!bill.take_typed() || lines.current_row() < 0)
         return;
     const bill_line line = bill.line(0, lines.current_row());
-    if (line.num("spjj") != 0)
-        enter_value(line, "spjj", 0);
-    else if (const auto product = product_of(line))
-        enter_value(line, "spjj", (*product)["spjj"].num().or_zero());
+    const auto product = line.num("spjj") == 0 ? product_of(line) : std::nullopt;
+    line.set("spjj", product ? (*product)["spjj"].num().or_zero() : 0); // not typed: it goes with the product
+    line.kind.compute_amounts(line);
     bill.lines_changed();
     lines.setFocus(Qt::OtherFocusReason);
 }

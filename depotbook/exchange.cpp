@@ -52,7 +52,9 @@ static void value_entered(const bill_line &line, const QString &column)
     const bool out = line.text("flag") == handed_out;
     line.set("flag2", out ? finished : brought);
     // A product that was named before the direction gets its yield now, unless it has a quantity already.
-    if (const auto product = out && line.num("tzsl") == 1 ? product_of(line) : std::nullopt)
+    if (!out || line.num("tzsl") != 1)
+        return;
+    if (const auto product = product_of(line))
         enter_value(line, "tzsl", yield_of(*product, line.grid));
 }
 

@@ -38,11 +38,6 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 void bill_window::connect_header()
 {
     const auto header_changed = [this] { unsaved |= !is_new(); };
-    // Money never goes to or comes from an account without a name.
-    connect(&account, &drop_down::committed, this, [this](const QString &name) {
-        if (name.trimmed().isEmpty())
-            account.set_text(usual_account());
-    });
     connect(&party, &drop_down::entered, this, [this] { show_hint(column_hint(kind.lines.front(), "")); });
     connect(&party, &drop_down::committed, this, [this](const QString &, bool by_enter) { party_entered(by_enter); });
     for (drop_down *field : {&party, &operator_name, &handler, &account})
@@ -346,6 +341,8 @@ save_outcome bill_window::save()
 {
     if (!take_typed() || (kind.party && !party_given(kind.party->refusal_at_save, message_icon::information)))
         return save_outcome::refused;
+    if (kind.money && account.text().trimmed().isEmpty()) // no money goes to an account without a name
+        account.set_text(usual_account());
     if (const auto outcome = save_called_off())
         return *outcome;
     const bill_header bill = header();

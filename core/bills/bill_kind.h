@@ -50,8 +50,8 @@ struct paper_kind {
     const char *signer = "收货人"; // where the bill names no party
 };
 
-/// The lines of a stored bill, by number (idbh), in which each column was typed since the bill was opened. The
-/// catalogue learns from these alone: it may have changed since the others were read.
+/// The lines of a stored bill, by number (idbh), in which each column was typed since the bill was opened; under spmc
+/// all that got a product since. The catalogue learns from these alone: it may have changed since the others were read.
 struct typed_lines {
     QString bh;
     QHash<QString, QStringList> in_column;

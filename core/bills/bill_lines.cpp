@@ -18,8 +18,8 @@ void multiply_amounts(const bill_line &line)
 {
     const line_kind &kind = line.kind;
     line.set(kind.quantity, line.with_sign(line.num(kind.quantity)));
-    if (kind.sign < 0 && line.num(kind.price) < 0) // one that is set counts as typed
-        line.set(kind.price, -line.num(kind.price));
+    if (kind.sign < 0)
+        line.set(kind.price, abs(line.num(kind.price)));
     const number full = line.num(kind.price) * line.num(kind.quantity);
     line.set(kind.amount, stored(full));
     line.set("zkje", stored(full * line.num("zk")));
@@ -63,8 +63,9 @@ int add_line(const line_kind &kind, datastore &grid)
     line.set("zk", 1);
     line.set("sl_js", first_pieces(kind));
 
-    named_values repeated{{"spmc", {}},   {"spbh", none}, {"sptm", none}, {"ggxh", none}, {"spys", none},
-                          {"splb", none}, {"ggdw", "斤"}, {"mdmc", {}},   {"spdemo", {}}, {kind.price, 0}};
+    named_values repeated{{"spmc", {}},   {"spbh", none},  {"sptm", none}, {"ggxh", none},
+                          {"spys", none}, {"splb", none},  {"ggdw", "斤"}, {"mdmc", {}},
+                          {"spdemo", {}}, {kind.price, 0}, {"news", ""}};
     repeated.insert(repeated.end(), kind.first.begin(), kind.first.end());
     const bool copies = kind.copies_last && last >= 0;
     for (const auto &[column, first] : repeated)
@@ -133,6 +134,7 @@ static void fill_in_product(const bill_line &line, const record &product)
     if (line.kind.counts_pieces && !was_typed(line, "sl_js"))
         line.set("sl_js", first_pieces(line.kind));
     line.set("typed", "");
+    line.set("news", "");
     line.set("zk", 1);
     line.kind.product_found(line, product);
     count_pieces(line);
@@ -178,7 +180,8 @@ bool line_changed(const bill_line &line, const QString &column)
         forget_product(line);
         return false;
     }
-    line.set("typed", line.text("typed") + ' ' + column);
+    for (const char *note : {"typed", "news"}) // lines that repeat this one take over its news
+        line.set(note, line.text(note) + ' ' + column);
     keep_looked_up(line, column, "");
     if (column == "spbh")
         return entered.isEmpty() || entered == none || look_up_product(line, column);
@@ -195,11 +198,17 @@ bool line_changed(const bill_line &line, const QString &column)
     return true;
 }
 
+// What the product that the line looked up is called by now; null if it looked up none.
+static value listed_name(const bill_line &line)
+{
+    return name_of(directory::product, line.text("looked_up").section(separator, -1));
+}
+
 void line_retyped(const bill_line &line, const QString &column)
 {
     if (column != "spmc")
         return keep_looked_up(line, column, "");
-    const value listed = name_of(directory::product, line.text("looked_up").section(separator, -1));
+    const value listed = listed_name(line);
     if (listed.is_null() || listed.text() == line.text("spmc"))
         return;
     line.set("looked_up", "");
@@ -219,7 +228,7 @@ bool product_exists(const QString &spmc)
 
 std::optional<record> product_of(const bill_line &line)
 {
-    const value listed = name_of(directory::product, line.text("looked_up").section(separator, -1));
+    const value listed = listed_name(line);
     const std::vector<record> found = products_by("spmc", listed.is_null() ? line.text("spmc") : listed.text());
     return found.empty() ? std::nullopt : std::optional(found.front());
 }

@@ -74,9 +74,9 @@ static typed_lines write_lines(const bill_header &bill, const line_grids &grids)
             lines->set(row, "idbh", ++number);
             lines->set(row, "types", bill.types);
             lines->set(row, "rq", bill.rq);
-            for (const char *column : {"spmc", "spjj", "sptm", "spbh", "splb", "ggxh", "spys", "ggdw"})
-                if (lines->is_unsaved(row, column))
-                    typed.in_column[column].append(QString::number(number));
+            const QString product = lines->is_unsaved(row, "spmc") ? " spmc" : "";
+            for (const QString &column : (lines->text(row, "news") + product).split(' '))
+                typed.in_column[column].append(QString::number(number));
         }
         lines->save();
     }

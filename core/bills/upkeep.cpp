@@ -23,7 +23,7 @@ static void update_attributes(const typed_lines &lines)
 {
     for (const char *attribute : {"spbh", "spys", "ggxh", "splb"})
         update_products(lines, attribute, QString("%1 = l.%1").arg(attribute));
-    update_products(lines, "ggdw", "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)");
+    update_products(lines, "spmc", "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)");
 }
 
 static void add_new_products(const typed_lines &lines)
@@ -35,33 +35,33 @@ static void add_new_products(const typed_lines &lines)
         FROM %1 WHERE NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc))");
 }
 
+static constexpr char has_barcode[] = "sptm NOT IN ('', '--')";
+
 static void add_new_barcodes(const typed_lines &lines)
 {
-    learn(lines, "sptm", R"(
-        INSERT INTO barcode (cac_name, sptm, spmc, spbh, splb, ggxh, spys, spdw, spjj)
-        SELECT cac_name, sptm, spmc, spbh, splb, ggxh, spys, ggdw, spjj
-        FROM %1 WHERE NOT EXISTS (SELECT 1 FROM barcode b WHERE b.cac_name = l.cac_name AND b.spmc = l.spmc))",
-          "sptm NOT IN ('', '--')");
+    for (const char *column : {"spmc", "sptm"})
+        learn(lines, column, R"(
+            INSERT INTO barcode (cac_name, sptm, spmc, spbh, splb, ggxh, spys, spdw, spjj)
+            SELECT cac_name, sptm, spmc, spbh, splb, ggxh, spys, ggdw, spjj
+            FROM %1 WHERE NOT EXISTS (SELECT 1 FROM barcode b WHERE b.cac_name = l.cac_name AND b.spmc = l.spmc))",
+              has_barcode);
 }
 
 void keep_catalogue(upkeep wanted, const typed_lines &lines)
 {
     if (wanted != upkeep::adds)
         update_attributes(lines);
-    if (wanted == upkeep::price_even_zero)
-        update_products(lines, "spjj", "spjj = l.spjj");
     add_new_products(lines);
     if (wanted == upkeep::price)
         take_prices_from(lines);
+    if (wanted == upkeep::price_even_zero)
+        update_products(lines, "spjj", "spjj = l.spjj");
     add_new_barcodes(lines);
 }
 
 void take_prices_from(const typed_lines &lines) { update_products(lines, "spjj", "spjj = l.spjj", "spjj <> 0"); }
 
-void take_barcodes_from(const typed_lines &lines)
-{
-    update_products(lines, "sptm", "sptm = iif(l.sptm NOT IN ('', '--'), l.sptm, product.sptm)");
-}
+void take_barcodes_from(const typed_lines &lines) { update_products(lines, "sptm", "sptm = l.sptm", has_barcode); }
 
 // One name may be both a customer and a supplier, but a receipt or a payment never lists a known name again.
 static void add_new_party(const QString &bh)

@@ -296,27 +296,37 @@ TEST_F(bills, the_catalogue_follows_a_products_last_line)
 
 TEST_F(bills, a_saved_bill_teaches_the_catalogue_only_what_is_typed_in_it)
 {
-    const std::tuple<const char *, value, const char *> cases[] = {
-        {"jhsl", 7, "B 50 3"}, {"ggxh", "30", "B 30 3"}, {"spjj", 4, "B 30 4"}, {"spbh", "C", "C 30 4"}};
+    const struct {
+        int row; // the second is added
+        const char *column;
+        value typed;
+        const char *known;
+    } cases[] = {{0, "jhsl", 7, "B 50 3"},
+                 {1, "jhsl", 5, "B 50 3"},
+                 {0, "ggxh", "30", "B 30 3"},
+                 {0, "spjj", 4, "B 30 4"},
+                 {0, "spbh", "C", "C 30 4"}};
     for (const char *types : {"进货", "库存退货", "代储收购"}) {
         const bill_kind &kind = *find_kind(types);
         save(kind, types, {{"spmc", "绿豆"}, {"spbh", "A"}, {"ggxh", "25"}, {"jhsl", 10}, {"spjj", 2}}, 0);
-        const auto correct = [&](const char *column, const value &typed) {
+        const auto correct = [&](int row, const char *column, const value &typed) {
             datastore lines(kind.lines[0].grid);
             const bill_header bill = *load_bill(kind, types, {&lines});
-            enter_value({kind.lines[0], lines, 0}, column, typed);
+            if (row == lines.row_count())
+                add_line(kind.lines[0], lines);
+            enter_value({kind.lines[0], lines, row}, column, typed);
             save_bill(kind, bill, {&lines});
         };
         SQLCA.execute("UPDATE product SET spbh = 'B', ggxh = '50', spjj = 3 WHERE cac_name = :cac_name");
-        for (const auto &[column, typed, known] : cases) {
-            correct(column, typed);
+        for (const auto &[row, column, typed, known] : cases) {
+            correct(row, column, typed);
             EXPECT_EQ(
                 SQLCA.get("SELECT printf('%s %s %g', spbh, ggxh, spjj) FROM product WHERE cac_name = :cac_name").text(),
                 known)
                 << types;
         }
         SQLCA.execute("DELETE FROM product WHERE cac_name = :cac_name");
-        correct("jhsl", 8);
+        correct(0, "jhsl", 8);
         EXPECT_FALSE(product_exists("绿豆")) << types;
     }
 }

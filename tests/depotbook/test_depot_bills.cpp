@@ -59,8 +59,6 @@ TEST_F(depot_bills, a_deposit_is_the_clients_and_leaves_no_debt)
     bill.lines().setFocus();
     enter({"100", "2", "", "90"});
     EXPECT_EQ(bill.total.text(), "200.00") << "before discount";
-    fill(bill.account, " ");
-    EXPECT_EQ(bill.account.text(), "现金") << "no money goes to an account without a name";
     fill(bill.account, "银行");
     fill(bill.paid, "-5");
     save(bill, "是否打印代储入库单?", yes);
@@ -91,8 +89,10 @@ TEST_F(depot_bills, a_buy_back_owes_whole_units_and_at_price_zero_is_a_withdrawa
     enter({"", "700", "0"});
     EXPECT_EQ(rows_of(bill.lines(), "spmc jhsl ysje"), QStringList({"稻谷 -301 -421.4", "稻谷 -700 0"}));
     EXPECT_EQ(bill.total.text(), "421.00");
+    fill(bill.account, " ");
     fill(bill.paid, "21");
     save(bill, "是否打印取粮出库单?");
+    EXPECT_EQ(SQLCA.get("SELECT itemmc FROM money_move ORDER BY bh DESC").text(), "现金");
     EXPECT_EQ(hands.take_notices(), QStringList("收购款未支付，已计入应付帐款!"));
     EXPECT_EQ(owed_to_farmer(), "800");
     EXPECT_EQ(deposit_of("稻谷", "王农户"), -101) << "overdrawn, and not refused";
@@ -110,6 +110,11 @@ TEST_F(depot_bills, a_withdrawal_needs_no_sight_of_the_price)
         press(Qt::Key_Q, Qt::AltModifier);
         EXPECT_EQ(rows_of(bill.lines(), "business jhsl zkje"), QStringList(shown));
     }
+    press(Qt::Key_Q, Qt::AltModifier);
+    enter_value(bill.line(0, 0), "spmc", "新粮");
+    EXPECT_EQ(rows_of(bill.lines(), "business zkje"), QStringList("取粮 0")) << "the price was another product's";
+    enter_value(bill.line(0, 0), "spmc", "稻谷");
+    press(Qt::Key_Q, Qt::AltModifier);
     rename_entry(directory::product, "稻谷", "早稻", rename_reach::everywhere);
     for (const char *shown : {"收购 稻谷 原粮 -420", "取粮 稻谷 原粮 0"}) {
         press(Qt::Key_Q, Qt::AltModifier); // needs the price alone: the line follows the catalogue as before

@@ -176,8 +176,14 @@ TEST_F(stock_bills, the_opening_stock_is_one_bill_that_may_be_emptied)
     bill_window &again = open("w_ware_stock_setvalue");
     EXPECT_EQ(again.date.date(), QDate(2020, 1, 1));
     EXPECT_EQ(again.total.text(), "450.00");
-    again.delete_button.click();
+    SQLCA.execute("UPDATE product SET sptm = '691' WHERE spmc = '玉米' AND cac_name = :cac_name");
+    enter_value(again.line(0, 0), "jhsl", 50);
     save(again, {});
+    EXPECT_EQ(stored("SELECT sptm AS t FROM product WHERE spmc = '玉米'"), "691") << "no barcode was typed";
+
+    bill_window &emptied = open("w_ware_stock_setvalue");
+    emptied.delete_button.click();
+    save(emptied, {});
     EXPECT_EQ(places_of("玉米"), "");
     EXPECT_EQ(hands.take_notices(), QStringList());
 }
@@ -273,6 +279,12 @@ TEST_F(stock_bills, two_new_prices_at_the_end_of_one_day_keep_their_order)
         save(dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, bh)), {"是否重新打印库存调价单?"});
     EXPECT_EQ(load_bill(saved[0])->total.text() + " then " + load_bill(saved[1])->total.text(), "1000 then 2000");
     EXPECT_EQ(worth_of_maize(), "6000");
+    book_maize("w_ware_stock_remove", "", {"100", "", "新仓"}, {"是否打印仓库调拨单"});
+    date_back(last_bill(), "00:00:03");
+    auto &renewed = dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, saved[0]));
+    EXPECT_EQ(refusal_of(renewed).size(), 1);
+    EXPECT_EQ(rows_of(renewed.lines(), "mdmc jhsl spjj"), QStringList({"仓库 1900 2", "新仓 100 2"}));
+    save(renewed, {"是否重新打印库存调价单?"});
     EXPECT_EQ(stored("SELECT spjj AS t FROM product WHERE spmc = '玉米'"), "3.0") << "the price typed last";
 }
 
