@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QTest>
+#include <deque>
 #include <gtest/gtest.h>
 
 inline constexpr auto yes = QMessageBox::Yes, no = QMessageBox::No;
