@@ -8,6 +8,7 @@
 #include "runtime/window/window.h"
 #include <QAbstractButton>
 #include <QHBoxLayout>
+#include <QMenu>
 #include <QScopedValueRollback>
 #include <QShortcutEvent>
 #include <QWindow>
@@ -46,15 +47,14 @@ static bool clicks_at_once(QObject *receiver, QEvent *event)
     return true;
 }
 
-// With Alt a key means a button. One that no button takes would be typed into the field.
+// With Alt a letter means a button or a menu. One that no button takes would be typed into the field.
 static bool is_no_typing(QObject *receiver, QEvent *event)
 {
-    const auto *field = qobject_cast<QWidget *>(receiver);
-    if (event->type() != QEvent::KeyPress || !field || !field->testAttribute(Qt::WA_InputMethodEnabled))
+    if (event->type() != QEvent::KeyPress || !receiver->isWidgetType() || qobject_cast<QMenu *>(receiver))
         return false;
     const auto *key = static_cast<QKeyEvent *>(event);
-    const bool means_button = (key->modifiers() & (Qt::AltModifier | Qt::ControlModifier)) == Qt::AltModifier;
-    return means_button && !key->text().isEmpty() && key->text().front().isPrint();
+    const bool with_alt = (key->modifiers() & (Qt::AltModifier | Qt::ControlModifier)) == Qt::AltModifier;
+    return with_alt && !key->text().isEmpty() && key->text().front().isPrint();
 }
 
 // The second half of a double click may still be on its way when the first has closed the window.

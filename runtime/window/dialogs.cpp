@@ -210,16 +210,14 @@ QString choose_file_to_save(const QString &title, const QString &filter, const Q
 {
     QFileDialog dialog(QApplication::activeWindow(), title, last_folder(), filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
-    dialog.setOption(QFileDialog::DontConfirmOverwrite, !asks_to_replace);
-    dialog.setDefaultSuffix(ending);
+    dialog.setOption(QFileDialog::DontConfirmOverwrite); // Qt would ask about the name without its ending
     dialog.selectFile(proposed);
-    const QString chosen = run_file_dialog(dialog);
-    if (chosen.isEmpty() || chosen.endsWith('.' + ending, Qt::CaseInsensitive))
-        return chosen;
-    // Qt takes what follows the last point of "12.26" for an ending, and then adds none.
-    const QString name = QFileInfo(chosen).fileName() + '.' + ending, path = chosen + '.' + ending;
-    const QString question = QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(name);
-    if (asks_to_replace && QFile::exists(path) && !ask(title, question, message_icon::exclamation))
-        return choose_file_to_save(title, filter, ending, name, asks_to_replace);
+    QString path = run_file_dialog(dialog);
+    if (!path.isEmpty() && !path.endsWith('.' + ending, Qt::CaseInsensitive))
+        path += '.' + ending;
+    const QString question = QFileDialog::tr("%1 already exists.\nDo you want to replace it?");
+    if (asks_to_replace && QFile::exists(path)
+        && !ask(title, question.arg(QFileInfo(path).fileName()), message_icon::exclamation))
+        return choose_file_to_save(title, filter, ending, path, asks_to_replace);
     return path;
 }

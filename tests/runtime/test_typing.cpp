@@ -95,6 +95,12 @@ TEST(window, takes_no_letter_with_alt_for_typing)
     press(Qt::Key_Tab);
     press(Qt::Key_N, Qt::AltModifier);
     EXPECT_EQ(shown.party.text(), "");
+    QComboBox closed(&shown);
+    closed.addItems({"sales", "nora"});
+    closed.show();
+    closed.setFocus();
+    press(Qt::Key_N, Qt::AltModifier);
+    EXPECT_EQ(closed.currentText(), "sales");
 }
 
 TEST(drop_down, suggests_without_taking_the_keyboard)

@@ -209,7 +209,7 @@ void sheet_writer::make_room(n_xls_cell &cell, const sheet_object &placed, const
     constexpr double air = 1.15, tallest = 409; // Excel sets its lines further apart than paper does
     const double font_pixels = cell.inv_format->ii_size * 96 / 72.0;
     const double height = height_on_paper(text, font_pixels, width);
-    if (!placed.shown->wrap && height < 2 * font_pixels)
+    if (height < 2 * font_pixels)
         return; // one line
     change_look(sheet_rows.first, placed.columns.first, [](n_xls_format &look) { look.of_set_text_wrap(true); });
     double points = height * air * 72 / 96;
