@@ -111,6 +111,7 @@ static void price_all_places(const bill_line &line, const QString &column)
         return;
     for (const bill_line &each : listing_of(line)) {
         each.set("spjj", abs(line.num("spjj")));
+        each.set("news", line.text("news"));
         compute_difference(each);
     }
 }

@@ -35,9 +35,9 @@ struct total_rule {
 /// What a save does to the catalogue. Each step includes those before it.
 enum class upkeep {
     adds,            // unknown products are added
-    attributes,      // known ones take the attributes of their last line
-    price,           // and the purchase price of their last line that has one
-    price_even_zero, // or of their very last line, even if it is 0
+    attributes,      // known ones take the attributes that were typed
+    price,           // and the purchase price that was typed last
+    price_even_zero, // even if it is 0
 };
 
 /// Whether the operator who changes a saved bill becomes its operator (empname) or its handler (ywy).
@@ -50,8 +50,8 @@ struct paper_kind {
     const char *signer = "收货人"; // where the bill names no party
 };
 
-/// The lines of a stored bill, by number (idbh), in which each column was typed since the bill was opened; under spmc
-/// all that got a product since. The catalogue learns from these alone: it may have changed since the others were read.
+/// The lines of a stored bill, by number (idbh), in which each column was typed; under spmc all that got their product
+/// since the bill was opened. The catalogue learns from these alone: it may have changed since the others were read.
 struct typed_lines {
     QString bh;
     QHash<QString, QStringList> in_column;

@@ -78,10 +78,17 @@ int add_line(const line_kind &kind, datastore &grid)
     return line.row;
 }
 
-// The hidden column "typed" names the cells that the operator has filled since the line's product was looked up.
-static bool was_typed(const bill_line &line, const QString &column)
+// The hidden column "typed" names the cells that the operator has filled since the line's product was looked up. So
+// does "news", from which the catalogue learns; but lines that repeat this one take it over.
+static bool was_typed(const bill_line &line, const QString &column, const char *noted_in = "typed")
 {
-    return line.text("typed").split(' ').contains(column);
+    return line.text(noted_in).split(' ').contains(column);
+}
+
+static void note_typed(const bill_line &line, const QString &column, const char *in)
+{
+    if (!was_typed(line, column, in))
+        line.set(in, line.text(in) + ' ' + column);
 }
 
 bool has_copied_cost(const bill_line &line) { return was_typed(line, copied) && !line.num("xscb").is_null(); }
@@ -180,8 +187,8 @@ bool line_changed(const bill_line &line, const QString &column)
         forget_product(line);
         return false;
     }
-    for (const char *note : {"typed", "news"}) // lines that repeat this one take over its news
-        line.set(note, line.text(note) + ' ' + column);
+    note_typed(line, column, "typed");
+    note_typed(line, column, "news");
     keep_looked_up(line, column, "");
     if (column == "spbh")
         return entered.isEmpty() || entered == none || look_up_product(line, column);
@@ -206,8 +213,10 @@ static value listed_name(const bill_line &line)
 
 void line_retyped(const bill_line &line, const QString &column)
 {
-    if (column != "spmc")
+    if (column != "spmc") {
+        note_typed(line, column, "news");
         return keep_looked_up(line, column, "");
+    }
     const value listed = listed_name(line);
     if (listed.is_null() || listed.text() == line.text("spmc"))
         return;

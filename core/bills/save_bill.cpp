@@ -74,8 +74,10 @@ static typed_lines write_lines(const bill_header &bill, const line_grids &grids)
             lines->set(row, "idbh", ++number);
             lines->set(row, "types", bill.types);
             lines->set(row, "rq", bill.rq);
-            const QString product = lines->is_unsaved(row, "spmc") ? " spmc" : "";
-            for (const QString &column : (lines->text(row, "news") + product).split(' '))
+            QStringList columns = lines->text(row, "news").split(' ');
+            if (lines->is_unsaved(row, "spmc"))
+                columns.append("spmc");
+            for (const QString &column : columns)
                 typed.in_column[column].append(QString::number(number));
         }
         lines->save();

@@ -23,7 +23,8 @@ static void update_attributes(const typed_lines &lines)
 {
     for (const char *attribute : {"spbh", "spys", "ggxh", "splb"})
         update_products(lines, attribute, QString("%1 = l.%1").arg(attribute));
-    update_products(lines, "spmc", "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)");
+    for (const char *column : {"spmc", "ggdw"})
+        update_products(lines, column, "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)");
 }
 
 static void add_new_products(const typed_lines &lines)
@@ -39,7 +40,7 @@ static constexpr char has_barcode[] = "sptm NOT IN ('', '--')";
 
 static void add_new_barcodes(const typed_lines &lines)
 {
-    for (const char *column : {"spmc", "sptm"})
+    for (const char *column : {"sptm", "spmc"})
         learn(lines, column, R"(
             INSERT INTO barcode (cac_name, sptm, spmc, spbh, splb, ggxh, spys, spdw, spjj)
             SELECT cac_name, sptm, spmc, spbh, splb, ggxh, spys, ggdw, spjj

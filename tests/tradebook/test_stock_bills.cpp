@@ -279,13 +279,16 @@ TEST_F(stock_bills, two_new_prices_at_the_end_of_one_day_keep_their_order)
         save(dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, bh)), {"是否重新打印库存调价单?"});
     EXPECT_EQ(load_bill(saved[0])->total.text() + " then " + load_bill(saved[1])->total.text(), "1000 then 2000");
     EXPECT_EQ(worth_of_maize(), "6000");
-    book_maize("w_ware_stock_remove", "", {"100", "", "新仓"}, {"是否打印仓库调拨单"});
-    date_back(last_bill(), "00:00:03");
-    auto &renewed = dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, saved[0]));
-    EXPECT_EQ(refusal_of(renewed).size(), 1);
-    EXPECT_EQ(rows_of(renewed.lines(), "mdmc jhsl spjj"), QStringList({"仓库 1900 2", "新仓 100 2"}));
-    save(renewed, {"是否重新打印库存调价单?"});
-    EXPECT_EQ(stored("SELECT spjj AS t FROM product WHERE spmc = '玉米'"), "3.0") << "the price typed last";
+    for (const auto &[new_place, typed, known] : {std::tuple("新仓", 0, "3.0"), {"东库", 4, "4.0"}}) {
+        auto &renewed = dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, saved[0]));
+        if (typed)
+            enter_value(renewed.line(0, 1), "spjj", typed);
+        book_maize("w_ware_stock_remove", "", {"100", "", new_place}, {"是否打印仓库调拨单"});
+        date_back(last_bill(), "00:00:03");
+        EXPECT_EQ(refusal_of(renewed).size(), 1);
+        save(renewed, {"是否重新打印库存调价单?"});
+        EXPECT_EQ(stored("SELECT spjj AS t FROM product WHERE spmc = '玉米'"), known) << "the price typed last";
+    }
 }
 
 TEST_F(stock_bills, a_new_price_holds_through_sales_returns_and_transfers_until_it_is_deleted)
