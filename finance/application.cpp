@@ -8,7 +8,6 @@
 #include "runtime/window/window.h"
 #include <QAbstractButton>
 #include <QHBoxLayout>
-#include <QMenu>
 #include <QScopedValueRollback>
 #include <QShortcutEvent>
 #include <QWindow>
@@ -47,10 +46,10 @@ static bool clicks_at_once(QObject *receiver, QEvent *event)
     return true;
 }
 
-// With Alt a letter means a button or a menu. One that no button takes would be typed into the field.
+// With Alt a letter means a button. One that no button takes would be typed into the field.
 static bool is_no_typing(QObject *receiver, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || !receiver->isWidgetType() || qobject_cast<QMenu *>(receiver))
+    if (event->type() != QEvent::KeyPress || !receiver->isWidgetType())
         return false;
     const auto *key = static_cast<QKeyEvent *>(event);
     const bool with_alt = (key->modifiers() & (Qt::AltModifier | Qt::ControlModifier)) == Qt::AltModifier;

@@ -78,8 +78,9 @@ int add_line(const line_kind &kind, datastore &grid)
     return line.row;
 }
 
-// The hidden column "typed" names the cells that the operator has filled since the line's product was looked up. So
-// does "news", from which the catalogue learns; but lines that repeat this one take it over.
+// The hidden column "typed" names the cells that the operator has filled since the line's product was looked up. "news"
+// names those from which the catalogue learns: also what was typed over with the same value, or in the line above that
+// this one repeats.
 static bool was_typed(const bill_line &line, const QString &column, const char *noted_in = "typed")
 {
     return line.text(noted_in).split(' ').contains(column);

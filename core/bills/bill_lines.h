@@ -64,8 +64,8 @@ int add_line(const line_kind &kind, datastore &grid);
 /// Runs the rule of a column once its value was entered. False: the catalogue has no such product.
 bool line_changed(const bill_line &line, const QString &column);
 
-/// For a cell that was typed over with the text that it had. An attribute then follows the catalogue no more, and
-/// the former name of a renamed product means another one.
+/// For a cell that was typed over with the text that it had. An attribute then follows the catalogue no more, which
+/// learns it instead, and the former name of a renamed product means another one.
 void line_retyped(const bill_line &line, const QString &column);
 
 /// Sets a cell as if the operator had typed the value.

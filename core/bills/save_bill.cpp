@@ -74,7 +74,7 @@ static typed_lines write_lines(const bill_header &bill, const line_grids &grids)
             lines->set(row, "idbh", ++number);
             lines->set(row, "types", bill.types);
             lines->set(row, "rq", bill.rq);
-            QStringList columns = lines->text(row, "news").split(' ');
+            QStringList columns = lines->text(row, "news").split(' ', Qt::SkipEmptyParts);
             if (lines->is_unsaved(row, "spmc"))
                 columns.append("spmc");
             for (const QString &column : columns)

@@ -23,7 +23,7 @@ static void update_attributes(const typed_lines &lines)
 {
     for (const char *attribute : {"spbh", "spys", "ggxh", "splb"})
         update_products(lines, attribute, QString("%1 = l.%1").arg(attribute));
-    for (const char *column : {"spmc", "ggdw"})
+    for (const char *column : {"ggdw", "spmc"})
         update_products(lines, column, "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)");
 }
 
