@@ -47,6 +47,9 @@ save_outcome save_product(record_form &form)
 {
     if (form.is_new())
         form.record.set(0, "idbh", next_catalogue_position());
+    for (const char *attribute : {"splb", "spbh", "ggxh", "spys"})
+        if (form.record.is_unsaved(0, attribute))
+            say_none(form.record, 0, attribute);
     return save_record(form, product_records, changed_attributes_on_bills(form.record), [&form](rename_reach reach) {
         pass_on_attributes(form.record, reach);
         form.record.save();
@@ -94,6 +97,8 @@ private:
 
 w_commod::w_commod() : record_list(catalogue, product_records)
 {
+    connect(&rows, &datawindow::item_changed, this,
+            [this](int row, const QString &column) { say_none(rows, row, column); });
     QList<QWidget *> actions = record_actions();
     actions.append(button("条形码(&B)", [this] { show_barcodes(); }));
     actions.append(button("清理(&L)", [this] { clean_up(); }));

@@ -132,6 +132,7 @@ void w_commod_struct::fill_in(int row, const record &product)
 
 void w_commod_struct::cell_changed(int row, const QString &column)
 {
+    say_none(rows, row, column);
     const QString typed = rows.text(row, column);
     const bool names_nothing = typed.isEmpty() || typed == "--";
     if (column == "splb")

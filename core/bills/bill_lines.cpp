@@ -173,6 +173,7 @@ static void forget_product(const bill_line &line)
     for (const auto &[column, blank] : forgotten)
         if (!was_typed(line, column))
             line.set(column, blank);
+    line.set("news", line.text("typed")); // what was typed for the line above is no news of this product
     line.kind.compute_amounts(line);
 }
 
@@ -191,8 +192,9 @@ bool line_changed(const bill_line &line, const QString &column)
     note_typed(line, column, "typed");
     note_typed(line, column, "news");
     keep_looked_up(line, column, "");
+    say_none(line.grid, line.row, column);
     if (column == "spbh")
-        return entered.isEmpty() || entered == none || look_up_product(line, column);
+        return line.text(column) == none || look_up_product(line, column);
     if (column == "zk")
         line.set("zk", discount_factor(line.num("zk")));
     if (column.startsWith("mdmc"))

@@ -19,12 +19,12 @@ static void update_products(const typed_lines &lines, const char *column, const 
     learn(lines, column, update, condition);
 }
 
-static void update_attributes(const typed_lines &lines)
+static void update_attributes(const typed_lines &lines, const QString &condition)
 {
     for (const char *attribute : {"spbh", "spys", "ggxh", "splb"})
-        update_products(lines, attribute, QString("%1 = l.%1").arg(attribute));
+        update_products(lines, attribute, QString("%1 = l.%1").arg(attribute), condition);
     for (const char *column : {"ggdw", "spmc"})
-        update_products(lines, column, "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)");
+        update_products(lines, column, "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)", condition);
 }
 
 static void add_new_products(const typed_lines &lines)
@@ -50,9 +50,10 @@ static void add_new_barcodes(const typed_lines &lines)
 
 void keep_catalogue(upkeep wanted, const typed_lines &lines)
 {
-    if (wanted != upkeep::adds)
-        update_attributes(lines);
+    const int known = SQLCA.get("SELECT max(id) FROM product").integer();
+    const QString is_new = QString("spmc IN (SELECT spmc FROM product WHERE id > %1)").arg(known);
     add_new_products(lines);
+    update_attributes(lines, wanted == upkeep::adds ? is_new : "1"); // one on two lines has what was typed in either
     if (wanted == upkeep::price)
         take_prices_from(lines);
     if (wanted == upkeep::price_even_zero)

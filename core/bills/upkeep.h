@@ -6,7 +6,7 @@
 /// last line in which it was typed.
 void keep_catalogue(upkeep wanted, const typed_lines &lines);
 
-/// Updates only the purchase price of known products, from the last price that was typed, unless it is 0.
+/// Updates only the purchase price of known products, from the last typed price that isn't 0.
 void take_prices_from(const typed_lines &lines);
 
 /// Gives each product the barcode that was typed last.

@@ -12,6 +12,13 @@ void list_catalogue_names()
 
 value as_on_a_line(const value &attribute) { return attribute.is_blank() ? "--" : attribute; }
 
+void say_none(datastore &rows, int row, const QString &typed_column)
+{
+    const QString typed = rows.text(row, typed_column);
+    if (QStringList{"splb", "spbh", "ggxh", "spys"}.contains(typed_column) && (typed.isEmpty() || typed == "/"))
+        rows.set(row, typed_column, "--");
+}
+
 static QString bearing(const QString &column)
 {
     return QString("spmc = ? AND ifnull(nullif(%1, ''), '--') = ?").arg(column);
@@ -90,12 +97,13 @@ int next_catalogue_position()
     return SQLCA.get("SELECT max(idbh) FROM product WHERE cac_name = :cac_name").integer() + 1;
 }
 
-static void set_all(const QString &table, const QStringList &columns, const QString &formula)
+static void set_all(const QString &table, const QStringList &columns, const QString &formula,
+                    const QString &condition = "true")
 {
     QStringList settings;
     for (const QString &column : columns)
         settings.append(column + " = " + formula.arg(column));
-    SQLCA.execute("UPDATE " + table + " SET " + settings.join(", ") + " WHERE cac_name = :cac_name");
+    SQLCA.execute("UPDATE " + table + " SET " + settings.join(", ") + " WHERE cac_name = :cac_name AND " + condition);
 }
 
 static void renumber(const QString &table, const QString &order)
@@ -115,6 +123,10 @@ int clean_catalogue()
     set_all("product", {"dhl1", "dhl2"}, "ifnull(%1, 1)");
     set_all("product", {"splb"}, "ifnull(%1, '--')");
     set_all("product", {"spbh", "spys", "ggxh", "spdw"}, "ifnull(nullif(%1, '/'), '--')");
+    const QString bears_slash = "'/' IN (spbh, spys, ggxh)";
+    mark_bills_changed("bill_line", bears_slash, {});
+    for (const char *table : {"bill_line", "barcode", "recipe_line"})
+        set_all(table, {"spbh", "spys", "ggxh"}, "iif(%1 = '/', '--', %1)", bears_slash);
     SQLCA.execute("UPDATE product SET cbjflag = '加权平均' WHERE cac_name = :cac_name");
     renumber("product", "idbh, id");
     unit.commit();
@@ -159,11 +171,20 @@ void clear_product_attributes(datastore &barcodes, int row)
     barcodes.set(row, "spjj", 0);
 }
 
+// Nobody types a number's capitals, and Chinese input methods widen its digits.
+static QString plain(const QString &number) { return number.normalized(QString::NormalizationForm_KC).toCaseFolded(); }
+
 std::vector<record> products_by(const QString &column, const value &typed)
 {
     const QString query = R"(
         SELECT id, spmc, spbh, splb, spdw, spys, ggxh, spjj, spsj1, dhl1, '%1' AS found_by, coalesce(
             (SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm, '') AS sptm
         FROM product p WHERE %1 = ? AND cac_name = :cac_name ORDER BY id)";
-    return SQLCA.all(query.arg(column), typed);
+    std::vector<record> found = SQLCA.all(query.arg(column), typed);
+    if (!found.empty() || column != "spbh")
+        return found;
+    for (const record &listed : SQLCA.all("SELECT DISTINCT spbh FROM product WHERE cac_name = :cac_name"))
+        if (plain(listed[0].text()) == plain(typed.text()))
+            std::ranges::move(SQLCA.all(query.arg(column), listed[0]), std::back_inserter(found));
+    return found;
 }

@@ -9,6 +9,9 @@ void list_catalogue_names();
 /// A line says "--" where its product has no such attribute.
 value as_on_a_line(const value &attribute);
 
+/// Stock lies apart for each text of these attributes, so one that was just emptied, or typed as "/", says "--" too.
+void say_none(datastore &rows, int row, const QString &typed_column);
+
 /// Whether a saved line of the product has this value in the column.
 bool is_on_bills(const value &spmc, const QString &column, const value &attribute);
 
@@ -25,8 +28,8 @@ bool has_recipe(const QString &spmcfl);
 /// The idbh that puts a new product at the catalogue's end.
 int next_catalogue_position();
 
-/// Keeps the oldest product of each name, fills what is null and numbers the rows. Changes no bill.
-/// Returns how many products were deleted.
+/// Keeps the oldest product of each name, fills what is null and numbers the rows. Where a "/" stands for none, bills,
+/// barcodes and recipes change with the catalogue. Returns how many products were deleted.
 int clean_catalogue();
 
 /// Fills what is null and numbers the rows; deletes none.
@@ -40,6 +43,6 @@ bool copy_product_attributes(datastore &barcodes, int row, const QString &except
 /// Sets those attributes to "--" and 0.
 void clear_product_attributes(datastore &barcodes, int row);
 
-/// The products with this name (spmc) or number (spbh), oldest first, each with its barcode. `found_by` holds the
-/// column's name.
+/// The products with this name (spmc) or number (spbh; its case and width count only between two), oldest first, each
+/// with its barcode. `found_by` holds the column's name.
 std::vector<record> products_by(const QString &column, const value &typed);

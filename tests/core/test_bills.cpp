@@ -185,6 +185,16 @@ TEST_F(bills, a_number_that_products_share_names_none)
     datastore lines("stock_lines");
     enter(kinds::purchase, lines, {{"spbh", "A"}});
     EXPECT_EQ(lines.text(0, "spmc"), "");
+
+    SQLCA.execute("INSERT INTO product (cac_name, spmc, spbh) VALUES (:cac_name, '大豆', 'Ｂ2'), "
+                  "(:cac_name, '绿豆', 'b3'), (:cac_name, '红豆', 'B3'), (:cac_name, '高粱', '/')");
+    const char *cases[][3] = {
+        {"b2", "大豆", "Ｂ2"}, {"B3", "红豆", "B3"}, {"ｂ3", "大豆", "ｂ3"}, {"/", "大豆", "--"}, {"", "大豆", "--"}};
+    for (const auto &[typed, spmc, spbh] : cases) {
+        enter(kinds::purchase, lines, {{"spmc", "大豆"}, {"spbh", typed}});
+        const int row = lines.row_count() - 1;
+        EXPECT_EQ(lines.text(row, "spmc") + ' ' + lines.text(row, "spbh"), QString("%1 %2").arg(spmc, spbh)) << typed;
+    }
 }
 
 TEST_F(bills, a_bill_that_changed_since_it_was_loaded_is_refused)
@@ -292,6 +302,19 @@ TEST_F(bills, the_catalogue_follows_a_products_last_line)
     EXPECT_EQ(buy("P3", {2, 1.5, 0}), "1.5") << "the last line with a price";
     SQLCA.execute("DELETE FROM product WHERE cac_name = :cac_name");
     EXPECT_EQ(buy("P4", {2, 0}), "2") << "of a new product too";
+
+    for (const upkeep wanted : {upkeep::adds, upkeep::price}) {
+        SQLCA.execute("DELETE FROM product WHERE cac_name = :cac_name");
+        kind.catalogue = wanted;
+        datastore lines("stock_lines");
+        enter(kind, lines, {{"spmc", "绿豆"}, {"splb", "杂粮"}});
+        enter(kind, lines, {{"spmc", "玉米"}});
+        enter(kind, lines, {{"spmc", "绿豆"}, {"spbh", "L-1"}});
+        save_bill(kind, header(kind, QString::number(int(wanted)), lines, 0), {&lines});
+        EXPECT_EQ(SQLCA.get("SELECT splb || spbh FROM product WHERE spmc = '绿豆' AND cac_name = :cac_name").text(),
+                  "杂粮L-1")
+            << "what was typed in either line";
+    }
 }
 
 TEST_F(bills, a_saved_bill_teaches_the_catalogue_only_what_is_typed_in_it)

@@ -92,7 +92,11 @@ TEST_F(depot_bills, a_buy_back_owes_whole_units_and_at_price_zero_is_a_withdrawa
     fill(bill.account, " ");
     fill(bill.paid, "21");
     save(bill, "是否打印取粮出库单?");
-    EXPECT_EQ(SQLCA.get("SELECT itemmc FROM money_move ORDER BY bh DESC").text(), "现金");
+    EXPECT_EQ(SQLCA
+                  .get("SELECT itemmc FROM money_move WHERE khmc = '王农户' AND cac_name = :cac_name "
+                       "ORDER BY rq DESC LIMIT 1")
+                  .text(),
+              "现金");
     EXPECT_EQ(hands.take_notices(), QStringList("收购款未支付，已计入应付帐款!"));
     EXPECT_EQ(owed_to_farmer(), "800");
     EXPECT_EQ(deposit_of("稻谷", "王农户"), -101) << "overdrawn, and not refused";

@@ -119,7 +119,7 @@ TEST_F(directories, a_renamed_party_takes_its_accounts_and_its_other_kind_along)
     alt('S');
     EXPECT_EQ(hands.take_notices(), QStringList("单位名称“王家粮站”已经存在!"));
 
-    type("张三丰");
+    type("张三丰 ");
     refuse_writes("UPDATE ON receivable");
     hands.expect(question, yes);
     alt('S');
@@ -307,16 +307,17 @@ TEST_F(directories, the_catalogue_numbers_its_rows_and_offers_new_names)
     open("w_commod");
     alt('D');
     type_into(0, "splb", "杂粮");
+    type_into(0, "ggxh", "/");
     alt('S');
     EXPECT_TRUE(is_open());
-    EXPECT_EQ(stored("product", "idbh, spmc"), QStringList({"1|玉米", "2|大豆"}));
+    EXPECT_EQ(stored("product", "idbh, spmc, ggxh"), QStringList({"1|玉米|--", "2|大豆|"}));
     EXPECT_EQ(stored("category", "splb"), QStringList({"--", "杂粮"}));
 
     alt('A');
-    enter({"特一粉", "F-25", "", "25", "", "袋"});
+    enter({"特一粉", "F-25", "", "25", "/", "袋"});
     alt('S');
-    EXPECT_EQ(stored("product", "idbh, spmc, spbh, ggxh, spdw, dhl1, cbjflag").last(),
-              "3|特一粉|F-25|25|袋|1|加权平均");
+    EXPECT_EQ(stored("product", "idbh, spmc, spbh, ggxh, spys, spdw, dhl1, cbjflag").last(),
+              "3|特一粉|F-25|25|--|袋|1|加权平均");
     EXPECT_EQ(stored("unit", "ggdw"), QStringList({"斤", "袋"}));
 }
 
@@ -349,6 +350,10 @@ TEST_F(directories, costs_and_barcodes_obey_the_rights)
 TEST_F(directories, clean_up_keeps_the_oldest_product_and_fills_gaps)
 {
     SQLCA.execute("INSERT INTO product (cac_name, idbh, spmc, spjj) VALUES (:cac_name, 0, '小麦', 9)");
+    SQLCA.execute(
+        "INSERT INTO bill_line (cac_name, bh, types, spmc, spbh, sl) VALUES "
+        "(:cac_name, '期初库存', '期初库存', '玉米', '/', 5), (:cac_name, '期初库存', '期初库存', '玉米', '--', 7)");
+    SQLCA.execute("INSERT INTO recipe_line (cac_name, spmcfl, spmc, ggxh) VALUES (:cac_name, '玉米面', '玉米', '/')");
     SQLCA.execute("UPDATE product SET dhl1 = iif(idbh = 2, 0, NULL), cbjflag = '先进先出' WHERE cac_name = :cac_name");
     open("w_commod");
     type_into(2, "spjj", "0.95");
@@ -363,6 +368,9 @@ TEST_F(directories, clean_up_keeps_the_oldest_product_and_fills_gaps)
               QStringList({"1|小麦|A-1|--|--|1.12|1|加权平均", "2|玉米|--|--|--|0.95|0|加权平均",
                            "3|大豆||/|--|0|1|加权平均"}));
     EXPECT_EQ(list().row_count(), 3);
+    EXPECT_EQ(stored("bill_line", "spbh") + stored("recipe_line", "ggxh"), QStringList({"--", "--", "--"}));
+    EXPECT_EQ(SQLCA.get("SELECT group_concat(sl) FROM stock_place WHERE cac_name = :cac_name").text(), "12.0");
+    EXPECT_EQ(load_bill("期初库存")->revision, 2) << "a window that has it open must not save the old values";
 }
 
 TEST_F(directories, a_barcode_row_follows_its_product)

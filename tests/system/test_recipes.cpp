@@ -37,8 +37,12 @@ TEST_F(recipe_editor, lines_are_filled_in_numbered_and_saved_without_the_empty_o
     enter({"小麦", "68"});
     alt('A');
     alt('A');
-    list().go_to(2, "spbh");
-    enter({"A-301"});
+    SQLCA.execute("UPDATE product SET spbh = '/' WHERE spmc = '玉米' AND cac_name = :cac_name");
+    for (const auto &[typed, shown] : {std::pair{"/", "-- "}, {"a-301", "A-301 大豆"}}) {
+        list().go_to(2, "spbh");
+        enter({typed});
+        EXPECT_EQ(list().text(2, "spbh") + ' ' + list().text(2, "spmc"), shown);
+    }
     alt('S');
     EXPECT_FALSE(is_open());
     EXPECT_EQ(stored("recipe_line", "spmcfl, idbh, spmc, sl, spbh, splb, spjj, sptm").mid(2),
