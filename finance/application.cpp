@@ -7,6 +7,8 @@
 #include "runtime/window/dialogs.h"
 #include "runtime/window/window.h"
 #include <QAbstractButton>
+#include <QAbstractSpinBox>
+#include <QComboBox>
 #include <QHBoxLayout>
 #include <QScopedValueRollback>
 #include <QShortcutEvent>
@@ -56,6 +58,16 @@ static bool is_no_typing(QObject *receiver, QEvent *event)
     return with_alt && !key->text().isEmpty() && key->text().front().isPrint();
 }
 
+// The wheel is for what scrolls. Over a field it would change it, or take the cursor there and what is typed next.
+static QObject *behind_fields(QObject *receiver, const QEvent &event)
+{
+    auto *under = event.type() == QEvent::Wheel ? qobject_cast<QWidget *>(receiver) : nullptr;
+    for (QWidget *each = under; each && !each->isWindow(); each = each->parentWidget())
+        if (qobject_cast<QComboBox *>(each) || qobject_cast<QAbstractSpinBox *>(each))
+            return each->parentWidget();
+    return receiver;
+}
+
 // The second half of a double click may still be on its way when the first has closed the window.
 static bool comes_too_late(QObject *receiver, QEvent *event)
 {
@@ -101,7 +113,7 @@ bool finance::notify(QObject *receiver, QEvent *event)
     try {
         return comes_too_late(receiver, event) || closes_again(receiver, event)
                || gestures.only_repeats(receiver, event) || clicks_at_once(receiver, event)
-               || is_no_typing(receiver, event) || QApplication::notify(receiver, event);
+               || is_no_typing(receiver, event) || QApplication::notify(behind_fields(receiver, *event), event);
     } catch (const std::exception &error) {
         reason = QString::fromUtf8(error.what());
     }

@@ -91,7 +91,7 @@ void w_cac_set::create()
 {
     if (!take_typed(*this))
         return;
-    const QString name = sle_2.text();
+    const QString name = sle_2.text().trimmed();
     if (name.isEmpty())
         return message_box("", "请输入帐套信息！");
     if (account_set_exists(name))

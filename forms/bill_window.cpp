@@ -29,6 +29,7 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 {
     for (const line_kind &each : kind.lines) {
         grids.push_back(std::make_unique<datawindow>(each.grid));
+        grids.back()->waits = kind.fixed_number;
         connect_grid(grids.size() - 1);
     }
     lay_out();
@@ -147,7 +148,7 @@ void bill_window::show_header(const bill_header &bill)
     unsaved = false;
 }
 
-// Date, account and persons stay as they were on the bill before.
+// Account and persons stay as they were on the bill before, and so does a date that was chosen.
 bool bill_window::begin_bill()
 {
     const QString bh = next_free_number();
@@ -155,6 +156,7 @@ bool bill_window::begin_bill()
         return false;
     for (const auto &grid : grids)
         grid->reset();
+    date.follow_today();
     show_header({.bh = bh,
                  .rq = date.moment(),
                  .itemmc = account.text(),
@@ -229,15 +231,17 @@ void bill_window::delete_line()
 
 void bill_window::lines_changed()
 {
+    if (is_new() && !unsaved)
+        date.follow_today();
     unsaved = true;
     show_total();
 }
 
 void bill_window::line_entered(size_t grid, int row, const QString &column)
 {
+    const bool known = line_changed(line(grid, row), column);
     if (column == "splb")
         offer_products_of(lines(grid), lines(grid).text(row, column));
-    const bool known = line_changed(line(grid, row), column);
     lines_changed();
     if (!known)
         tip.hide();

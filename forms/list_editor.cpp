@@ -7,6 +7,7 @@
 list_editor::list_editor(const list_kind &kind) : window(kind.title), kind(kind), rows(kind.rows)
 {
     show_hint(kind.hint);
+    rows.waits = true;
 }
 
 void list_editor::lay_out(const extras &own)

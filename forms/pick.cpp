@@ -36,7 +36,7 @@ static const definition clients = grid("w_client_pick", R"(
         SELECT khmc, flag, linkman, tel, address FROM party
         WHERE cac_name = :cac_name AND (
             khmc LIKE '%' || :typed || '%' OR linkman LIKE '%' || :typed || '%' OR tel LIKE '%' || :typed || '%')
-        ORDER BY khmc COLLATE pinyin, id)")
+        ORDER BY khmc <> :typed, khmc COLLATE pinyin, id)")
     .column("khmc", "单位名称").width(260)
     .column("flag", "类别").width(80)
     .column("linkman", "联系人").width(90)

@@ -88,6 +88,7 @@ void record_form::lay_out()
             continue;
         QWidget *made = make_field(described.style);
         made->installEventFilter(this);
+        watch(*made);
         fields.push_back({described, made, {}});
         QLabel *name = label_of(made, described.label);
         name->setObjectName("quiet");
@@ -109,6 +110,23 @@ void record_form::lay_out()
             close();
     };
     all->addLayout(button_row({}, {main_button("保存(&S)", save_and_close), button("关闭(&C)", [this] { close(); })}));
+}
+
+void record_form::watch(QWidget &field)
+{
+    if (auto *list = qobject_cast<QComboBox *>(&field))
+        connect(list, &QComboBox::activated, this, &record_form::first_entry);
+    if (auto *line = line_of(&field))
+        connect(line, &QLineEdit::textEdited, this, &record_form::first_entry);
+}
+
+void record_form::first_entry()
+{
+    if (!std::exchange(untouched, false) || !fresh)
+        return;
+    for (const placed_field &each : fields)
+        if (auto *day = qobject_cast<uo_comctl_datetime *>(each.widget))
+            day->follow_today();
 }
 
 void record_form::load(const QString &key)
@@ -146,6 +164,7 @@ bool record_form::show_record()
         each.widget->setEnabled(has_row);
     }
     unsaved = false;
+    untouched = true;
     if (has_row && kind.prepare && !kind.prepare(*this)) {
         unsaved = false;
         return false;
@@ -193,7 +212,8 @@ bool record_form::take_fields()
         const value typed = read_field(each.widget);
         if (typed == each.shown)
             continue;
-        record.set(0, each.described.column, typed);
+        const bool has_blanks = qobject_cast<QLineEdit *>(each.widget) && typed.is_text(); // a list drops its own
+        record.set(0, each.described.column, has_blanks ? value(typed.text().trimmed()) : typed);
         each.shown = typed;
         unsaved = true;
     }

@@ -73,6 +73,8 @@ private:
     };
 
     void lay_out();
+    void watch(QWidget &field); // for the first entry
+    void first_entry();
     bool show_record(); // false when the kind refuses it
     void show_value(placed_field &field);
     bool take_fields(); // copies what was typed into the row; false if a field refuses its text
@@ -83,6 +85,7 @@ private:
     std::vector<value> loaded;
     QLabel title, bill_number;
     bool fresh = true;
+    bool untouched = true;
     bool unsaved = false;
 };
 

@@ -306,8 +306,11 @@ void report_window::turn_to(int index)
 
 void report_window::query(const arguments &more)
 {
-    if (take_typed()) // a typed choice may change the view
-        show_page(page_named(view.text()), more);
+    if (!take_typed()) // a typed choice may change the view
+        return;
+    if (more.isEmpty() && last_day.follow_today() && record.days == period::today)
+        first_day.follow_today();
+    show_page(page_named(view.text()), more);
 }
 
 void report_window::show_page(int index, const arguments &more)

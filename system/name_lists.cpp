@@ -175,7 +175,7 @@ void name_list_editor::rename()
     const int row = rows.current_row();
     if (!name_field.isEnabled())
         return begin_rename(row);
-    const QString old_name = name_in(row), new_name = name_field.text();
+    const QString old_name = name_in(row), new_name = typed_over(old_name, name_field.text());
     end_rename(kind.hint);
     if (new_name.isEmpty() || new_name == old_name)
         return;

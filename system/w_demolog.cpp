@@ -47,6 +47,7 @@ w_demolog::w_demolog() : list_editor(memo_log)
     tab_1->addTab(&rows, "列表(&L)");
     tab_1->addTab(&mle_1, "内容(&T)");
     mle_1.setTabChangesFocus(true);
+    mle_1.setFocusPolicy(Qt::StrongFocus); // scrolling leaves the cursor where it is
     lay_out({.above = button_row({label_of(&uo_2, "日期(&R)"), &uo_2, label_of(&uo_3, "至"), &uo_3,
                                   button("查询(&Q)", [this] { query(); })},
                                  {label_of(&uo_1, "记录日期(&J)"), &uo_1}),
@@ -85,6 +86,8 @@ void w_demolog::query()
 {
     if (!take_typed() || !may_close())
         return;
+    if (uo_3.follow_today())
+        uo_2.follow_today();
     turn_to(rows);
     rows.retrieve(uo_2.date().startOfDay(), day_after(uo_3.date()));
     show_note();
@@ -99,6 +102,7 @@ void w_demolog::add()
 
 void w_demolog::fill_new_row(int row)
 {
+    uo_1.follow_today();
     rows.set(row, "idbh", row + 1);
     rows.set(row, "rq", uo_1.moment());
 }

@@ -1,15 +1,17 @@
 #include "core/session/session.h"
 #include "finance/application.h"
+#include "support/clock.h"
 #include <QSettings>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
-/// No test inherits the operator and the rights of the one before it.
+/// No test inherits the operator, the rights and the day of the one before it.
 class session_reset : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo &) override
     {
         gstr_login = {};
         gstr_user = {};
+        days_ahead = 0;
     }
 };
 

@@ -86,6 +86,8 @@ void datawindow::follow_row()
 void datawindow::set_current_row(int to_row)
 {
     row = std::clamp(to_row, std::min(0, row_count() - 1), row_count() - 1);
+    if (row < 0 && waits)
+        cell = -1;
     const void *cells = row < 0 ? nullptr : &at(row, 0);
     if (std::exchange(followed, cells) == cells)
         return;

@@ -29,6 +29,9 @@ public:
     QSize sizeHint() const override;
 
     bool tab_ends_row = false; // Tab in any cell of the last row passes the end, as on bills
+    /// Of rows that were read, no cell is current until the operator goes into one. What he types for a new row would
+    /// else take the place of what stands in the first.
+    bool waits = false;
 
 signals:
     void item_changed(int row, const QString &column);  // by the operator; the value is in the row already
@@ -61,7 +64,8 @@ private:
     const std::vector<object> &cells() const;
     bool is_grid() const { return shown().style == presentation::grid; }
     bool is_editable(int row, int cell) const;
-    ruler places() const; // of the columns as they fill the window
+    int first_editable(int in_row) const; // -1 without one
+    ruler places() const;                 // of the columns as they fill the window
     const flow &laid_out() const;
     int wanted_width(int column) const;       // as dragged, or else as designed; 0 when hidden
     QRectF place_of(int row, int cell) const; // in the viewport
@@ -84,6 +88,7 @@ private:
     void leave(bool forward);
     void move_rows(int step);
     bool toggle_check_mark(); // false unless the current cell is an editable check mark
+    bool asks_for_cell();     // false unless it waits for the operator to go into one
     void pass_focus_on(Qt::FocusReason reason);
     bool handle_key(QKeyEvent *event);
     QWidget *editor_for(int cell);

@@ -2,16 +2,30 @@
 #include "runtime/datawindow/datawindow.h"
 
 #include "runtime/value/typed_number.h"
-#include <QRegularExpression>
 #include <QScrollBar>
-
-static const QRegularExpression line_ends(R"([\r\n]+$)");
 
 bool datawindow::is_editable(int in_row, int index) const
 {
     const object &shown = cells()[size_t(index)];
     return shown.kind == object_kind::column && shown.edit != edit_style::none && is_visible(shown, in_row)
            && (shown.locked.isEmpty() || !expression::is_true(evaluate(shown.locked, in_row)));
+}
+
+int datawindow::first_editable(int in_row) const
+{
+    for (int at = 0; at < int(cells().size()); ++at)
+        if (is_editable(in_row, at))
+            return at;
+    return -1;
+}
+
+bool datawindow::asks_for_cell()
+{
+    if (!waits || cell >= 0)
+        return false;
+    if (first_editable(row) >= 0)
+        refuse(line, "请先用 Tab 键、方向键或鼠标进入要修改的一格；要添加内容，请先增加一行。");
+    return true;
 }
 
 QString datawindow::current_column() const { return name_at({row, cell}); }
@@ -30,11 +44,7 @@ QWidget *datawindow::editor_for(int index)
     }
 }
 
-QString datawindow::editor_text() const
-{
-    QString typed = editor == &line ? line.text() : choice.text();
-    return typed.remove(line_ends); // pasted from a workbook's cell
-}
+QString datawindow::editor_text() const { return editor == &line ? line.text() : choice.text(); }
 
 void datawindow::load_editor()
 {
@@ -103,7 +113,7 @@ bool datawindow::accept_text()
     if (!editor || row < 0 || loaded_row != &at(row, 0))
         return true;
     choice.close_suggestions();
-    const QString typed = editor_text();
+    const QString typed = editor == &line ? typed_over(loaded, line.text()) : choice.name();
     QLineEdit &input = editor == &line ? line : *choice.lineEdit();
     const bool edited = input.isModified();
     input.setModified(false);
@@ -160,6 +170,7 @@ void datawindow::move_to(int to_row, int to_cell)
 {
     if (!accept_text())
         return;
+    withdraw_refusal(*this);
     const int from_row = row, from_cell = std::exchange(cell, to_cell);
     set_current_row(to_row);
     if (row < 0)
@@ -211,4 +222,8 @@ void datawindow::leave(bool forward)
             return next->setFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
 }
 
-void datawindow::move_rows(int step) { move_to(row + step, cell); }
+void datawindow::move_rows(int step)
+{
+    const int to_row = std::clamp(row + step, 0, row_count() - 1);
+    move_to(to_row, cell < 0 ? first_editable(to_row) : cell);
+}

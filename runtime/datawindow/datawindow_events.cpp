@@ -33,7 +33,7 @@ bool datawindow::handle_key(QKeyEvent *event)
     switch (event->key()) {
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
-        if (event->key() == Qt::Key_Backtab || !tab_ends_row || row < row_count() - 1)
+        if (event->key() == Qt::Key_Backtab || !tab_ends_row || row < row_count() - 1 || cell < 0)
             move_on(event->key() == Qt::Key_Tab ? 1 : -1, true);
         else if (accept_text())
             emit end_passed(true);
@@ -44,7 +44,7 @@ bool datawindow::handle_key(QKeyEvent *event)
             return true;
         const int from_row = row, from_cell = cell;
         emit enter_pressed(row, current_column());
-        if (row == from_row && cell == from_cell && isVisible()) // nobody moved the cursor
+        if (row == from_row && cell == from_cell && isVisible() && !asks_for_cell()) // nobody moved the cursor
             move_on(1, false);
         return true;
     }
@@ -73,7 +73,7 @@ bool datawindow::handle_key(QKeyEvent *event)
     case Qt::Key_Space:
         return toggle_check_mark();
     default:
-        return false;
+        return !event->text().isEmpty() && event->text().front().isPrint() && asks_for_cell();
     }
 }
 

@@ -189,10 +189,8 @@ void datawindow::lay_out()
     horizontalScrollBar()->setPageStep(room.width());
     horizontalScrollBar()->setRange(0, std::max(0, width - room.width()));
     heading.setOffset(horizontalScrollBar()->value());
-    if (cell < 0 && row >= 0)
-        for (int at = 0; at < int(cells().size()) && cell < 0; ++at)
-            if (is_editable(row, at))
-                cell = at;
+    if (cell < 0 && row >= 0 && !waits)
+        cell = first_editable(row);
     load_editor();
     update_all_parts();
 }

@@ -156,6 +156,8 @@ uo_comctl_datetime::uo_comctl_datetime(picker_style look, QWidget *parent)
     if (QCalendarWidget *calendar = calendarWidget()) {
         calendar->setFirstDayOfWeek(Qt::Monday);
         calendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+        for (const auto chosen : {&QCalendarWidget::clicked, &QCalendarWidget::activated})
+            connect(calendar, chosen, this, [this] { proposed = {}; }); // also the day that stood there
         if (look == picker_style::right_aligned)
             calendar->window()->installEventFilter(this);
     }
@@ -163,6 +165,21 @@ uo_comctl_datetime::uo_comctl_datetime(picker_style look, QWidget *parent)
     setKeyboardTracking(false); // half a typed year is no change
     connect(this, &QDateTimeEdit::dateTimeChanged, this, &uo_comctl_datetime::ue_checknow);
     idt_old = of_getdatetime();
+}
+
+bool uo_comctl_datetime::of_setdatetime(const QDateTime &moment)
+{
+    const QDate today = QDate::currentDate();
+    proposed = moment.date() == today ? today : QDate();
+    return inv_picker.of_setdatetime(moment);
+}
+
+bool uo_comctl_datetime::follow_today()
+{
+    if (date() != proposed || proposed == QDate::currentDate())
+        return false;
+    of_setdatetime(QDateTime::currentDateTime());
+    return true;
 }
 
 void uo_comctl_datetime::add_check_box()
@@ -207,6 +224,7 @@ void uo_comctl_datetime::stepBy(int steps)
 {
     // The day before the first of a month is the last of the month before, not the first again.
     const Section section = currentSection();
+    proposed = {};
     if (is_empty(*this))
         box->click();
     else if (section == DaySection)
@@ -317,6 +335,7 @@ bool uo_comctl_datetime::take_typed_day()
     if (!day.isValid() || day < minimumDate() || day > maximumDate())
         return false;
     forget_typed();
+    proposed = {};
     if (box)
         box->setChecked(true);
     setDate(day);

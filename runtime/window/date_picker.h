@@ -3,7 +3,6 @@
 #include "runtime/window/typed_field.h"
 #include <QDateTimeEdit>
 #include <QPointer>
-#include <QWheelEvent>
 
 class QCheckBox;
 
@@ -41,8 +40,12 @@ public:
     picker_style look() const { return picked; }
     nvo_comctl_datetime of_getpicker() const { return inv_picker; }
     QDateTime of_getdatetime() const { return inv_picker.of_getdatetime(); }
-    bool of_setdatetime(const QDateTime &moment) { return inv_picker.of_setdatetime(moment); }
+    bool of_setdatetime(const QDateTime &moment);
     bool accept_text() override;
+
+    /// A day that was set because it was today's becomes today's again; true if it was another by now. One that the
+    /// operator chose stays. For the first entry in a window that may have stood open overnight.
+    bool follow_today();
 
     /// The picked day with the current time of day, as bills are stored.
     QDateTime moment() const { return {of_getdatetime().date(), QTime::currentTime()}; }
@@ -69,7 +72,6 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
     QValidator::State validate(QString &text, int &cursor) const override;
-    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 
 private:
     friend nvo_comctl_datetime;
@@ -83,6 +85,7 @@ private:
     picker_style picked;
     QCheckBox *box = nullptr;
     QDateTime idt_old, idt_new;
+    QDate proposed = QDate::currentDate(); // null once another day was set, or any was chosen
     nvo_comctl_datetime inv_picker;
 };
 

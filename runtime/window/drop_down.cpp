@@ -58,6 +58,8 @@ void drop_down::set_text(const QString &text)
     setEditText(text);
 }
 
+QString drop_down::name() const { return items.stringList().contains(text()) ? text() : typed_over(last, text()); }
+
 bool drop_down::accept_text()
 {
     commit(false);
@@ -67,6 +69,8 @@ bool drop_down::accept_text()
 void drop_down::commit(bool by_enter)
 {
     matching.hide();
+    if (const QString entered = name(); entered != text())
+        setEditText(entered);
     if (text() == last)
         return;
     last = text();

@@ -3,7 +3,6 @@
 #include "runtime/window/typed_field.h"
 #include <QComboBox>
 #include <QStringListModel>
-#include <QWheelEvent>
 
 /// A list that also takes typed text, known to it or not. What is typed stays as typed: suggestions
 /// stand in the list only, or 小麦 would become 小麦面粉 and the wrong product would be booked.
@@ -14,6 +13,7 @@ public:
 
     void set_items(const QStringList &texts); // leaves the text as it is
     QString text() const { return currentText(); }
+    QString name() const;               // without blanks around it, unless the list has it with them
     void set_text(const QString &text); // also one that the list lacks; raises no signal
     bool accept_text() override;
 
@@ -32,7 +32,6 @@ protected:
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
-    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
 
 private:
     void commit(bool by_enter);

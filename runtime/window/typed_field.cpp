@@ -18,12 +18,17 @@ static QList<QPointer<T>> own_widgets(QWidget &within)
     return own;
 }
 
+QLineEdit *line_of(QWidget *field)
+{
+    auto *list = qobject_cast<QComboBox *>(field);
+    return list ? list->lineEdit() : qobject_cast<QLineEdit *>(field);
+}
+
 // Pinyin whose word is not yet chosen would come into its field only later, when the focus leaves. Its letters are
 // seldom the name that was meant, so they are refused once, and selected for another try.
 static bool refuses_unchosen_word(QWidget &focused)
 {
-    auto *list = qobject_cast<QComboBox *>(&focused);
-    QLineEdit *field = list ? list->lineEdit() : qobject_cast<QLineEdit *>(&focused);
+    QLineEdit *field = line_of(&focused);
     const auto length = [field] { return field ? int(field->text().size()) : 0; };
     const int before = length();
     QApplication::inputMethod()->commit();

@@ -15,6 +15,15 @@ protected:
 /// False when a field refuses its text; the cursor is in that field then.
 bool take_typed(QWidget &within);
 
+/// Where a field or an editable list takes what is typed; null for other widgets.
+QLineEdit *line_of(QWidget *field);
+
+/// What was typed over a text. Blanks around it don't count, or it would be another name that looks the same.
+inline QString typed_over(const QString &before, const QString &typed)
+{
+    return typed == before ? typed : typed.trimmed();
+}
+
 /// Keeps the cursor in a field, with its text selected. The window's hint line says why; a tip does where it has none.
 void refuse(QLineEdit &field, const QString &why);
 /// Restores the text that the window's hint line had before the refusal.

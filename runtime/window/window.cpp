@@ -151,6 +151,8 @@ window *open_window(const QString &class_name, const QString &parameter)
     shown->activateWindow();
     if (!shown->focusWidget())
         shown->focusNextChild();
+    if (QLineEdit *first = is_new || reloads ? line_of(shown->focusWidget()) : nullptr)
+        first->selectAll(); // as on any way into a field, so that typing replaces what stands there
     return shown;
 }
 

@@ -131,7 +131,7 @@ TEST_F(start, makes_a_set_and_deletes_it)
     click("创建");
     type(set);
     click("创建");
-    type_over("二号帐套");
+    type_over("二号帐套 ");
     press(Qt::Key_Tab);
     type("李家屯粮油购销公司");
     {

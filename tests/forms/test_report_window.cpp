@@ -1,6 +1,7 @@
 // The family of lists and reports, and the way from a list to a bill.
 #include "core/bills/save_bill.h"
 #include "core/session/account_sets.h"
+#include "support/clock.h"
 #include "support/paper.h"
 #include "support/report_pages.h"
 #include "support/reports.h"
@@ -77,6 +78,16 @@ TEST_F(lists, opened_again_they_show_what_was_saved_meanwhile)
     EXPECT_EQ(open_row(), 2);
     open("tested_summary");
     EXPECT_EQ(parties.rows.num(parties.rows.find_row("khmc = '供电所'"), "bills"), 2);
+
+    today_stand_in = {};
+    report_window &of_the_day = open(sales);
+    const QDate evening = QDate::currentDate(), morning = evening.addDays(1);
+    ++days_ahead;
+    of_the_day.query();
+    EXPECT_EQ(of_the_day.period_arguments().value("first").text(), morning.toString(Qt::ISODate));
+    EXPECT_EQ(of_the_day.coverage(), "日期：" + morning.toString(Qt::ISODate));
+    open(sales, {evening, evening});
+    EXPECT_EQ(of_the_day.coverage(), "日期：" + evening.toString(Qt::ISODate)) << "as chosen";
 }
 
 TEST_F(lists, every_page_finds_the_bills_of_the_last_day_of_the_calendar)

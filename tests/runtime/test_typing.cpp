@@ -78,16 +78,20 @@ TEST(window, takes_what_is_typed_and_not_left)
     payment shown;
     QSignalSpy committed(&shown.party, &drop_down::committed);
     press(Qt::Key_Tab);
-    type("张三");
-    EXPECT_TRUE(shown.take_typed());
-    EXPECT_EQ(committed.count(), 1);
+    shown.party.set_items({"面馆 "});
+    for (const auto &[typed, taken] : {std::pair{"张三 ", "张三"}, {"面馆 ", "面馆 "}, {" ", ""}}) {
+        type_over(typed);
+        EXPECT_TRUE(shown.take_typed());
+        EXPECT_EQ(shown.party.text(), taken) << "a blank counts only in a name that is listed with it";
+    }
+    EXPECT_EQ(committed.count(), 3);
     f_setdate(shown.day, "2024-03-20");
     press(Qt::Key_Tab);
     QTest::keyClicks(&shown.day, "1");
     EXPECT_EQ(f_getdate(shown.day), "2024/03/01");
 }
 
-TEST(window, takes_no_letter_with_alt_for_typing)
+TEST(window, takes_neither_the_wheel_nor_a_letter_with_alt_for_typing)
 {
     payment shown;
     press(Qt::Key_5, Qt::AltModifier);
@@ -101,6 +105,19 @@ TEST(window, takes_no_letter_with_alt_for_typing)
     closed.setFocus();
     press(Qt::Key_N, Qt::AltModifier);
     EXPECT_EQ(closed.currentText(), "sales");
+
+    shown.party.set_items({"李四", "张三"});
+    shown.party.set_text("李四");
+    const QDate day = shown.day.date();
+    shown.paid.setFocus();
+    for (QWidget *over : std::initializer_list<QWidget *>{shown.party.lineEdit(), &shown.day, &closed}) {
+        QWheelEvent turned({}, over->mapToGlobal(QPointF()), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+        QSpontaneKeyEvent::setSpontaneous(&turned);
+        qApp->notify(over, &turned);
+        EXPECT_TRUE(shown.paid.hasFocus());
+    }
+    EXPECT_EQ(shown.party.text() + closed.currentText(), "李四sales");
+    EXPECT_EQ(shown.day.date(), day);
 }
 
 TEST(drop_down, suggests_without_taking_the_keyboard)

@@ -1,5 +1,6 @@
 // Dated notes.
 #include "runtime/window/date_picker.h"
+#include "support/clock.h"
 #include "support/list_window.h"
 #include <QPlainTextEdit>
 
@@ -19,6 +20,7 @@ protected:
 
 TEST_F(memo_log, typed_text_stays_with_its_note)
 {
+    ++days_ahead; // the window stood open overnight
     enter({""});
     type("上盘点");
     list().go_to(1);
@@ -31,6 +33,9 @@ TEST_F(memo_log, typed_text_stays_with_its_note)
     alt('S');
     EXPECT_EQ(stored("memo", "demo"), QStringList({"晚", "早上盘点", "新"}));
     EXPECT_TRUE(is_open());
+    alt('Q');
+    ASSERT_EQ(list().row_count(), 1);
+    EXPECT_EQ(list().get(0, "rq").moment().date(), QDate::currentDate());
 }
 
 TEST_F(memo_log, a_query_lists_whole_days_and_asks_before_it_drops_changes)

@@ -74,7 +74,7 @@ TEST_F(name_lists, renames_by_keyboard_with_or_without_the_bills)
         open("w_mdmc_modify");
         press(Qt::Key_Down);
         hands.expect(rename_question, given);
-        enter({"", new_name});
+        enter({"", new_name + QString(" ")});
         EXPECT_FALSE(is_open());
         EXPECT_EQ(warehouses(), QStringList({"仓库", new_name}));
         EXPECT_EQ(lines(), QStringList("东仓"));

@@ -53,6 +53,9 @@ TEST_F(repair_tickets, one_is_locked_from_its_settling_until_its_receipt_is_dele
     EXPECT_TRUE(list().get(0, "bh").is_null());
     alt('Q');
     EXPECT_EQ(list().text(0, "item"), "磨粉机");
+    list().go_to(0, "khmc");
+    alt('Q');
+    EXPECT_EQ(list().current_column(), "") << "or the next customer would take the first one's place";
 }
 
 TEST_F(repair_tickets, a_telephone_number_follows_the_customer_unless_it_was_typed)

@@ -5,6 +5,7 @@
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
 #include "support/account_set.h"
+#include "support/clock.h"
 #include "support/reports.h"
 #include "tradebook/kinds.h"
 #include <QWindow>
@@ -47,6 +48,15 @@ protected:
         return bill;
     }
 
+    /// As its date, by its digits.
+    static void choose_today(bill_window &bill)
+    {
+        bill.date.setFocus();
+        for (const QChar digit : QDate::currentDate().toString("yyyyMMdd"))
+            press(Qt::Key(digit.unicode()));
+        press(Qt::Key_Return);
+    }
+
     static number owed_to(const QString &khmc)
     {
         return SQLCA.get("SELECT sum(ready_money) FROM payable WHERE khmc = ? AND cac_name = :cac_name", khmc)
@@ -59,7 +69,7 @@ TEST_F(bill_entry, a_sales_bill_needs_no_mouse)
 {
     bill_window &bill = open("w_ware_sales");
     ASSERT_TRUE(bill.party.hasFocus()) << "the cursor stands where a bill begins";
-    type("张三");
+    type("张三 "); // pinyin's second space
     for (int field = 0; field < 6; ++field)
         press(Qt::Key_Return);
     ASSERT_EQ(bill.lines().row_count(), 1) << "coming into the empty grid begins a line";
@@ -71,7 +81,7 @@ TEST_F(bill_entry, a_sales_bill_needs_no_mouse)
             QApplication::processEvents();
         }
     };
-    type_line("玉米", "800", "1.1", Qt::Key_Tab);
+    type_line("玉米　", "800", "1.1", Qt::Key_Tab);
     ASSERT_EQ(bill.lines().row_count(), 2) << "Tab in the last line adds one";
     type_line("大豆", "10", "2.5", Qt::Key_Return);
     EXPECT_EQ(bill.lines().text(0, "spbh") + bill.lines().text(1, "spbh"), "A-201A-301");
@@ -160,6 +170,37 @@ TEST_F(bill_entry, a_next_bill_begins_clean)
     EXPECT_EQ(bill.lines().row_count(), 0);
     EXPECT_GE(bill.party.findText("新粮站"), 0) << "the party that the bill before made";
     EXPECT_TRUE(bill.close()) << "nothing to ask for";
+}
+
+TEST_F(bill_entry, a_day_is_todays_at_the_first_entry_unless_it_was_chosen)
+{
+    const struct {
+        const char *in_the_evening;
+        std::function<void(bill_window &)> use;
+        int first, next; // days of the bills, counted from that evening
+    } cases[] = {
+        {"nothing", [](bill_window &) {}, 1, 1},
+        {"Enter passes over it", [](bill_window &bill) { bill.date.setFocus(), press(Qt::Key_Return); }, 1, 1},
+        {"a line", [](bill_window &bill) { bill.add_button.click(); }, 0, 1},
+        {"the day before", [](bill_window &bill) { bill.date.setFocus(), press(Qt::Key_Down); }, -1, -1},
+        {"the same day", choose_today, 0, 0},
+    };
+    for (const auto &[in_the_evening, use, first, next] : cases) {
+        SCOPED_TRACE(in_the_evening);
+        const QDate evening = QDate::currentDate();
+        bill_window &bill = open("w_ware_sales");
+        bill.party.set_text("张三");
+        use(bill);
+        ++days_ahead;
+        if (!bill.lines().row_count())
+            bill.add_button.click();
+        cell(bill, "spmc", "玉米");
+        EXPECT_EQ(evening.daysTo(bill.date.date()), first);
+        save(bill, "是否打印销售单?", true);
+        hands.take_notices();
+        EXPECT_EQ(evening.daysTo(bill.date.date()), next);
+        EXPECT_TRUE(bill.close());
+    }
 }
 
 TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
@@ -368,6 +409,8 @@ TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = ? AND cac_name = :cac_name", bh).integer(), 1);
 
     bill_window &again = open("w_ware_sales_modify", bh);
+    type("王家");
+    EXPECT_EQ(again.party.text(), "王家") << "in place of the name that stood there";
     fill(again.memo, "改");
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
     EXPECT_TRUE(again.close()) << "a changed header is a change";

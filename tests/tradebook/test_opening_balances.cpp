@@ -68,14 +68,15 @@ TEST_F(opening_balances, what_another_program_saved_meanwhile_stays)
 
 TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
 {
-    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '李家屯粮油店', '客户')");
+    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '李家屯粮油店', '客户'), "
+                  "(:cac_name, '粮油店', '客户')");
     const char *cases[][4] = {{"w_report_cred_temp", "receivable", "期初应收款", "张三"},
                               {"w_report_debt_temp", "payable", "期初应付款", "王家粮站"}};
     for (const auto &[window, ledger, kind, new_party] : cases) {
         open(window);
         alt('A');
         hands.expect("w_client_pick", accept_dialog);
-        enter({"李家", "300.004"});
+        enter({"粮油店", "300.004"});
         for (const char *amount : {"20", "-5"}) {
             alt('A');
             enter({new_party, amount});
@@ -89,12 +90,21 @@ TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
         save();
         EXPECT_FALSE(is_open());
         EXPECT_EQ(stored(ledger, "khmc, ready_money"),
-                  QStringList({"李家屯粮油店|300", new_party + QString("|20"), new_party + QString("|-5")}));
+                  QStringList({"粮油店|300", new_party + QString("|20"), new_party + QString("|-5")}));
         EXPECT_EQ(stored(ledger, "bh, types, date(rq)").last(),
                   QString("%1|%1|%2").arg(kind, QDate::currentDate().toString(Qt::ISODate)));
+
+        open(window);
+        QTest::keyClicks(QApplication::focusWidget(), "zhaoliu");
+        EXPECT_TRUE(hint().contains("请先"));
+        enter({"", "500"});
+        EXPECT_EQ(list().changes(), 0) << "it would have taken the first one's place";
+        press(Qt::Key_Down);
+        EXPECT_EQ(list().current_column(), "khmc");
+        alt('C');
     }
     EXPECT_EQ(stored("party", "khmc, flag"),
-              QStringList({"李家屯粮油店|客户", "张三|客户", "李家屯粮油店|供货商", "王家粮站|供货商"}));
+              QStringList({"李家屯粮油店|客户", "粮油店|客户", "张三|客户", "粮油店|供货商", "王家粮站|供货商"}));
 }
 
 TEST_F(opening_balances, declining_the_save_at_closing_closes)
