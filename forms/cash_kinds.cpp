@@ -23,7 +23,7 @@ constexpr std::array<cash_kind, 5> payment_kinds{{
     {"其他费用", expense_open, expense_surplus}}};
 // clang-format on
 
-static const cash_kind &cash_kind_of(const QString &types)
+const cash_kind &cash_kind_of(const QString &types)
 {
     for (const auto *side : {&receipt_kinds, &payment_kinds})
         for (const cash_kind &kind : *side)

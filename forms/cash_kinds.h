@@ -20,5 +20,7 @@ struct cash_kind {
 /// The first of each is the kind of a new bill.
 extern const std::array<cash_kind, 5> receipt_kinds, payment_kinds;
 
+const cash_kind &cash_kind_of(const QString &types);
+
 /// Shows the notice of a saved receipt or payment, if it has one.
 void tell_what_was_posted(const bill_header &bill);

@@ -115,6 +115,14 @@ void right_boxes::set_all(bool on)
         mark->setChecked(on);
 }
 
+bool right_boxes::is_changed() const
+{
+    for (size_t field = 0; field < right_count; ++field)
+        if (cbx[field]->isChecked() != shown.may(right(field)))
+            return true;
+    return false;
+}
+
 str_user right_boxes::applied_to(str_user rights) const
 {
     for (size_t field = 0; field < right_count; ++field) {

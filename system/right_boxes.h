@@ -10,6 +10,7 @@ public:
 
     void show(const str_user &rights, bool changeable);
     void set_all(bool on);
+    bool is_changed() const; // since show()
     /// These rights with the marks that the operator has changed since show().
     str_user applied_to(str_user rights) const;
 

@@ -8,7 +8,6 @@
 #include "runtime/window/window.h"
 #include "system/right_boxes.h"
 #include <QTabWidget>
-#include <QWheelEvent>
 
 namespace {
 
@@ -28,11 +27,6 @@ const definition entries = grid("w_emp_user.dw_1", R"(
     .updates("operators");
 // clang-format on
 
-/// Ignores the mouse wheel: changing the operator by accident would drop what was ticked.
-class operator_list : public QComboBox {
-    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
-};
-
 class w_emp_user : public window {
 public:
     w_emp_user();
@@ -50,13 +44,16 @@ private:
     bool save();
 
     void choose();
+    void show_rights();
+    bool leaves_rights(); // asks about changed ones
     bool is_chosen();
     void set_all(bool on);
-    void save_rights();
+    bool save_rights();
 
     QTabWidget tab_1;
     datawindow dw_1{entries};
-    operator_list ddlb_1;
+    QComboBox ddlb_1;
+    QString chosen;                       // whose rights the boxes show
     right_boxes *boxes = new right_boxes; // owned by the page of rights
 };
 
@@ -84,6 +81,7 @@ QWidget *w_emp_user::list_page()
     layout->addLayout(
         button_row({button("增加(&A)", [this] { add(); }), new deleting_button([this] { remove(); })},
                    {main_button("保存(&S)", [this] { save(); }), button("关闭(&C)", [this] { close(); })}));
+    dw_1.waits = true;
     connect(&dw_1, &datawindow::item_changed, this, &w_emp_user::look_up_number);
     connect(&dw_1, &datawindow::enter_pressed, this, &w_emp_user::look_up_number);
     return page;
@@ -105,6 +103,7 @@ void w_emp_user::show_operators()
         if (!dw_1.text(row, "empname").isEmpty())
             ddlb_1.addItem(dw_1.text(row, "empname"));
     ddlb_1.setCurrentIndex(-1);
+    chosen.clear();
     boxes->show({}, false);
 }
 
@@ -126,7 +125,8 @@ void w_emp_user::remove()
 
 bool w_emp_user::save()
 {
-    if (!take_typed() || f_save_text(class_name(), dw_1) != "yes" || !saves([this] { save_operators(dw_1); }))
+    if (!take_typed() || !leaves_rights() || f_save_text(class_name(), dw_1) != "yes"
+        || !saves([this] { save_operators(dw_1); }))
         return false;
     show_operators();
     message_box("", "接下来请设置操作员权限。");
@@ -137,6 +137,8 @@ bool w_emp_user::save()
 
 bool w_emp_user::may_close()
 {
+    if (!leaves_rights())
+        return false;
     const answer given = dw_1.changes() ? ask_before_closing("", "是否保存正在编辑的操作员信息?") : answer::no;
     return given == answer::no || (given == answer::yes && save());
 }
@@ -165,16 +167,35 @@ QWidget *w_emp_user::rights_page()
 void w_emp_user::choose()
 {
     const QString name = ddlb_1.currentText();
-    if (name == administrator)
+    if (name == chosen)
+        return;
+    if (!leaves_rights())
+        return ddlb_1.setCurrentText(chosen);
+    chosen = name;
+    show_rights();
+}
+
+void w_emp_user::show_rights()
+{
+    if (chosen == administrator)
         boxes->show(administrator_rights(), false);
     else
-        boxes->show(load_rights(name, gs_cac_name), true);
+        boxes->show(load_rights(chosen, gs_cac_name), true);
+}
+
+bool w_emp_user::leaves_rights()
+{
+    if (!boxes->is_changed())
+        return true;
+    const answer given = ask_before_closing("", QString("“%1”的权限已修改，是否保存?").arg(chosen));
+    if (given == answer::no)
+        show_rights();
+    return given == answer::no || (given == answer::yes && save_rights());
 }
 
 bool w_emp_user::is_chosen()
 {
-    const QString name = ddlb_1.currentText();
-    if (!name.isEmpty() && name != administrator)
+    if (!chosen.isEmpty() && chosen != administrator)
         return true;
     message_box("", "请先选择操作员!");
     return false;
@@ -186,19 +207,18 @@ void w_emp_user::set_all(bool on)
         boxes->set_all(on);
 }
 
-void w_emp_user::save_rights()
+bool w_emp_user::save_rights()
 {
-    if (!is_chosen())
-        return;
-    const auto store = [this, name = ddlb_1.currentText()] {
+    const auto store = [this] {
         unit_of_work unit;
-        store_rights(name, gs_cac_name, boxes->applied_to(load_rights(name, gs_cac_name)));
+        store_rights(chosen, gs_cac_name, boxes->applied_to(load_rights(chosen, gs_cac_name)));
         unit.commit();
     };
-    if (!saves(store))
-        return;
-    choose();
+    if (!is_chosen() || !saves(store))
+        return false;
+    show_rights();
     message_box("", "操作员权限设置成功！本次权限设置再次登录软件时生效!");
+    return true;
 }
 
 }

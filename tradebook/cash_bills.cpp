@@ -95,6 +95,12 @@ bill_header header_of(const record_form &bill)
             .revision = bill.get("revision").integer()};
 }
 
+// Most kinds book what is paid alone, and an amount due that was left by Tab isn't paid yet.
+bool books_nothing(const record_form &bill)
+{
+    return !cash_kind_of(bill.get("types").text()).surplus_notice && round(bill.get("ready_money").num(), 2) == 0;
+}
+
 save_outcome save(const cash_side &side, record_form &bill)
 {
     if (const auto outcome = save_called_off())
@@ -102,6 +108,11 @@ save_outcome save(const cash_side &side, record_form &bill)
     owe_what_is_paid(bill);
     if (!bill.is_complete())
         return save_outcome::refused;
+    if (books_nothing(bill)) {
+        message_box("提示", "请填写金额!");
+        bill.field("ready_money").setFocus(Qt::TabFocusReason);
+        return save_outcome::refused;
+    }
     bill_header saved;
     if (!bill.store([&] { saved = save_cash_bill(header_of(bill)); }, "错误信息"))
         return save_outcome::refused;

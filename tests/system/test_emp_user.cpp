@@ -218,6 +218,22 @@ TEST_F(emp_user, grants_rights_from_the_keyboard)
     expected.flags.fill("Y");
     EXPECT_EQ(load_rights("王敏", gs_cac_name).flags, expected.flags) << "every flag has its mark";
 
+    const QString question = "“王敏”的权限已修改，是否保存?";
+    click("全部清除");
+    operators->setFocus();
+    hands.expect(question, QMessageBox::Cancel);
+    press(Qt::Key_Up);
+    EXPECT_EQ(operators->currentText(), "王敏");
+    hands.expect(question, yes);
+    press(Qt::Key_Up);
+    EXPECT_EQ(operators->currentText(), administrator);
+    hands.take_notices();
+    EXPECT_FALSE(load_rights("王敏", gs_cac_name).may(right::purchase));
+    press(Qt::Key_Down);
+    click("全部选中");
+    hands.expect(question, QMessageBox::Cancel);
+    EXPECT_FALSE(shown->close());
+
     refuse_writes("UPDATE ON operator_rights");
     click("保存权限");
     EXPECT_EQ(hands.take_notices(), QStringList("保存失败!"));

@@ -3,6 +3,8 @@
 #include "forms/record_form.h"
 #include "print/bill.h"
 #include "print/papers.h"
+#include "runtime/window/date_picker.h"
+#include "support/clock.h"
 #include "support/list_window.h"
 #include "support/paper.h"
 #include <QComboBox>
@@ -78,6 +80,19 @@ TEST_F(cash_bills, each_kind_posts_and_tells_where_the_amount_went)
         EXPECT_EQ(posted("payable"), each.payable);
         EXPECT_EQ(stored("party", "flag"), QStringList(each.party_kind));
     }
+
+    clear_books();
+    open("w_finance_income");
+    type_bill("新单位", "收回欠款", "", "");
+    fill(bill().field("account_rec"), "300"); // Tab copies nothing
+    hands.expect("是否确认保存单据?", yes);
+    alt('S');
+    EXPECT_EQ(hands.take_notices(), QStringList("请填写金额!"));
+    EXPECT_EQ(posted("receivable"), "");
+    enter({"300"});
+    expect_save();
+    alt('S');
+    EXPECT_EQ(posted("receivable"), "-300");
 }
 
 TEST_F(cash_bills, a_refund_of_older_books_keeps_its_direction_when_its_memo_is_changed)
@@ -118,6 +133,14 @@ TEST_F(cash_bills, a_next_bill_starts_afresh_and_offers_the_new_names)
               "营业收入现金0");
     EXPECT_TRUE(bill().field("khmc").hasFocus());
     EXPECT_EQ(static_cast<QComboBox &>(bill().field("bank")).count(), 2);
+
+    ++days_ahead;
+    const QDate first_entry = QDate::currentDate();
+    for (const char *amount : {"5", "6"}) {
+        fill(bill().field("ready_money"), amount);
+        EXPECT_EQ(dynamic_cast<uo_comctl_datetime &>(bill().field("rq")).date(), first_entry);
+        ++days_ahead;
+    }
 
     for (const auto reply : {QMessageBox::Cancel, yes}) {
         hands.expect("正在编辑的单据尚未保存，是否保存?", yes);
