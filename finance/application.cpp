@@ -12,6 +12,7 @@
 #include <QHBoxLayout>
 #include <QScopedValueRollback>
 #include <QShortcutEvent>
+#include <QTabBar>
 #include <QWindow>
 
 finance::finance(int &argc, char **argv) : QApplication(argc, argv)
@@ -58,12 +59,13 @@ static bool is_no_typing(QObject *receiver, QEvent *event)
     return with_alt && !key->text().isEmpty() && key->text().front().isPrint();
 }
 
-// The wheel is for what scrolls. Over a field it would change it, or take the cursor there and what is typed next.
+// The wheel is for what scrolls. Over a field it would change it, or take the cursor there and what is typed next; over
+// tabs it would turn the page.
 static QObject *behind_fields(QObject *receiver, const QEvent &event)
 {
     auto *under = event.type() == QEvent::Wheel ? qobject_cast<QWidget *>(receiver) : nullptr;
     for (QWidget *each = under; each && !each->isWindow(); each = each->parentWidget())
-        if (qobject_cast<QComboBox *>(each) || qobject_cast<QAbstractSpinBox *>(each))
+        if (qobject_cast<QComboBox *>(each) || qobject_cast<QAbstractSpinBox *>(each) || qobject_cast<QTabBar *>(each))
             return each->parentWidget();
     return receiver;
 }

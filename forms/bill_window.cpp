@@ -29,7 +29,7 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 {
     for (const line_kind &each : kind.lines) {
         grids.push_back(std::make_unique<datawindow>(each.grid));
-        grids.back()->waits = kind.fixed_number;
+        grids.back()->waits = kind.fixed_number; // opened to add lines, as a list is
         connect_grid(grids.size() - 1);
     }
     lay_out();
@@ -148,7 +148,7 @@ void bill_window::show_header(const bill_header &bill)
     unsaved = false;
 }
 
-// Account and persons stay as they were on the bill before, and so does a date that was chosen.
+// Account and persons stay as they were on the bill before, and so does another day than today's.
 bool bill_window::begin_bill()
 {
     const QString bh = next_free_number();

@@ -183,7 +183,7 @@ pick_list::pick_list(const pick_kind &kind, const std::vector<value> &about, con
 void pick_list::narrow()
 {
     std::vector<value> arguments = about;
-    arguments.push_back(search.text());
+    arguments.push_back(search.text().trimmed());
     rows.retrieve_with(arguments);
     rows.go_to(0);
     count.setText(is_empty() ? "没有符合的记录" : QString("共 %1 条").arg(rows.row_count()));

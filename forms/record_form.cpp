@@ -212,8 +212,8 @@ bool record_form::take_fields()
         const value typed = read_field(each.widget);
         if (typed == each.shown)
             continue;
-        const bool has_blanks = qobject_cast<QLineEdit *>(each.widget) && typed.is_text(); // a list drops its own
-        record.set(0, each.described.column, has_blanks ? value(typed.text().trimmed()) : typed);
+        const bool is_plain = qobject_cast<QLineEdit *>(each.widget) && typed.is_text();
+        record.set(0, each.described.column, is_plain ? value(typed.text().trimmed()) : typed);
         each.shown = typed;
         unsaved = true;
     }

@@ -59,7 +59,6 @@ w_spmc_modify::w_spmc_modify() : list_editor(barcode_directory)
 
 void w_spmc_modify::fill_in(int row, const QString &changed_column)
 {
-    say_none(rows, row, changed_column);
     const bool known = copy_product_attributes(rows, row, changed_column);
     const bool filled = rows.num(row, "filled") == 1;
     if (!known && filled && changed_column == "spmc")

@@ -47,7 +47,7 @@ save_outcome save_product(record_form &form)
 {
     if (form.is_new())
         form.record.set(0, "idbh", next_catalogue_position());
-    for (const char *attribute : {"splb", "spbh", "ggxh", "spys"})
+    for (const QString &attribute : stock_attributes)
         if (form.record.is_unsaved(0, attribute))
             say_none(form.record, 0, attribute);
     return save_record(form, product_records, changed_attributes_on_bills(form.record), [&form](rename_reach reach) {

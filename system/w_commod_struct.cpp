@@ -134,10 +134,9 @@ void w_commod_struct::cell_changed(int row, const QString &column)
 {
     say_none(rows, row, column);
     const QString typed = rows.text(row, column);
-    const bool names_nothing = typed.isEmpty() || typed == "--";
     if (column == "splb")
         offer_products_of(rows, typed);
-    if ((column == "spmc" || column == "spbh") && !names_nothing)
+    if ((column == "spmc" || column == "spbh") && !is_none(typed))
         if (const auto found = products_by(column, typed); found.size() == 1)
             fill_in(row, found.front());
 }

@@ -194,7 +194,7 @@ bool line_changed(const bill_line &line, const QString &column)
     keep_looked_up(line, column, "");
     say_none(line.grid, line.row, column);
     if (column == "spbh")
-        return line.text(column) == none || look_up_product(line, column);
+        return is_none(entered) || look_up_product(line, column);
     if (column == "zk")
         line.set("zk", discount_factor(line.num("zk")));
     if (column.startsWith("mdmc"))

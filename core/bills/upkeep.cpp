@@ -53,7 +53,11 @@ void keep_catalogue(upkeep wanted, const typed_lines &lines)
     const int known = SQLCA.get("SELECT max(id) FROM product").integer();
     const QString is_new = QString("spmc IN (SELECT spmc FROM product WHERE id > %1)").arg(known);
     add_new_products(lines);
-    update_attributes(lines, wanted == upkeep::adds ? is_new : "1"); // one on two lines has what was typed in either
+    // One on two lines has what was typed in either.
+    for (const auto &[column, setting] :
+         {std::pair{"ggdw", "spdw = l.ggdw"}, {"spjj", "spjj = l.spjj"}, {"spsj", "spsj1 = l.spsj"}})
+        update_products(lines, column, setting, is_new);
+    update_attributes(lines, wanted == upkeep::adds ? is_new : "1");
     if (wanted == upkeep::price)
         take_prices_from(lines);
     if (wanted == upkeep::price_even_zero)

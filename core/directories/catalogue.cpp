@@ -12,13 +12,6 @@ void list_catalogue_names()
 
 value as_on_a_line(const value &attribute) { return attribute.is_blank() ? "--" : attribute; }
 
-void say_none(datastore &rows, int row, const QString &typed_column)
-{
-    const QString typed = rows.text(row, typed_column);
-    if (QStringList{"splb", "spbh", "ggxh", "spys"}.contains(typed_column) && (typed.isEmpty() || typed == "/"))
-        rows.set(row, typed_column, "--");
-}
-
 static QString bearing(const QString &column)
 {
     return QString("spmc = ? AND ifnull(nullif(%1, ''), '--') = ?").arg(column);
@@ -28,6 +21,14 @@ bool is_on_bills(const value &spmc, const QString &column, const value &attribut
 {
     const QString query = "SELECT 1 FROM bill_line WHERE " + bearing(column) + " AND cac_name = :cac_name";
     return SQLCA.first(query, spmc, attribute).has_value();
+}
+
+void say_none(datastore &rows, int row, const QString &typed_column)
+{
+    const QString typed = rows.text(row, typed_column);
+    if (stock_attributes.contains(typed_column) && is_none(typed)
+        && !(typed == "/" && is_on_bills(rows.get(row, "spmc"), typed_column, typed)))
+        rows.set(row, typed_column, "--");
 }
 
 namespace {

@@ -9,7 +9,13 @@ void list_catalogue_names();
 /// A line says "--" where its product has no such attribute.
 value as_on_a_line(const value &attribute);
 
-/// Stock lies apart for each text of these attributes, so one that was just emptied, or typed as "/", says "--" too.
+/// Stock lies apart for each text of these.
+inline const QStringList stock_attributes{"splb", "spbh", "ggxh", "spys"};
+
+/// What operators type for none, and lines say.
+inline bool is_none(const QString &attribute) { return QStringList{"", "/", "--"}.contains(attribute); }
+
+/// An attribute that was just typed as none says "--", unless saved lines of the product say "/".
 void say_none(datastore &rows, int row, const QString &typed_column);
 
 /// Whether a saved line of the product has this value in the column.

@@ -80,14 +80,14 @@ void datawindow::follow_row()
     int found = 0;
     while (found < row_count() && !is_followed(found))
         ++found;
+    if (waits && found == row_count()) // the row was deleted, or others were read
+        cell = -1;
     set_current_row(found < row_count() ? found : row);
 }
 
 void datawindow::set_current_row(int to_row)
 {
     row = std::clamp(to_row, std::min(0, row_count() - 1), row_count() - 1);
-    if (row < 0 && waits)
-        cell = -1;
     const void *cells = row < 0 ? nullptr : &at(row, 0);
     if (std::exchange(followed, cells) == cells)
         return;

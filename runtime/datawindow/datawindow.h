@@ -29,8 +29,8 @@ public:
     QSize sizeHint() const override;
 
     bool tab_ends_row = false; // Tab in any cell of the last row passes the end, as on bills
-    /// Of rows that were read, no cell is current until the operator goes into one. What he types for a new row would
-    /// else take the place of what stands in the first.
+    /// After a retrieve or a deletion no cell is current until the operator goes into one. What he types for a new row
+    /// would else take the place of what stands in another.
     bool waits = false;
 
 signals:

@@ -58,7 +58,13 @@ void drop_down::set_text(const QString &text)
     setEditText(text);
 }
 
-QString drop_down::name() const { return items.stringList().contains(text()) ? text() : typed_over(last, text()); }
+// A listed name keeps its blanks where it was chosen, or where no other looks the same.
+QString drop_down::name() const
+{
+    const QStringList listed = items.stringList();
+    const QString bare = typed_over(last, text());
+    return !lineEdit()->isModified() || (listed.contains(text()) && !listed.contains(bare)) ? text() : bare;
+}
 
 bool drop_down::accept_text()
 {

@@ -13,7 +13,7 @@ public:
 
     void set_items(const QStringList &texts); // leaves the text as it is
     QString text() const { return currentText(); }
-    QString name() const;               // without blanks around it, unless the list has it with them
+    QString name() const;               // the text without the blanks that were typed around it
     void set_text(const QString &text); // also one that the list lacks; raises no signal
     bool accept_text() override;
 

@@ -188,6 +188,11 @@ TEST_F(bills, a_number_that_products_share_names_none)
 
     SQLCA.execute("INSERT INTO product (cac_name, spmc, spbh) VALUES (:cac_name, '大豆', 'Ｂ2'), "
                   "(:cac_name, '绿豆', 'b3'), (:cac_name, '红豆', 'B3'), (:cac_name, '高粱', '/')");
+    save(kinds::purchase, "P1", {{"spmc", "大豆"}}, 0);
+    SQLCA.execute("UPDATE bill_line SET ggxh = '/' WHERE cac_name = :cac_name"); // as older books have it
+    enter(kinds::purchase, lines, {{"spmc", "大豆"}, {"ggxh", "/"}, {"spys", "/"}});
+    EXPECT_EQ(lines.text(1, "ggxh") + lines.text(1, "spys"), "/--") << "where its stock lies";
+
     const char *cases[][3] = {
         {"b2", "大豆", "Ｂ2"}, {"B3", "红豆", "B3"}, {"ｂ3", "大豆", "ｂ3"}, {"/", "大豆", "--"}, {"", "大豆", "--"}};
     for (const auto &[typed, spmc, spbh] : cases) {
@@ -307,12 +312,14 @@ TEST_F(bills, the_catalogue_follows_a_products_last_line)
         SQLCA.execute("DELETE FROM product WHERE cac_name = :cac_name");
         kind.catalogue = wanted;
         datastore lines("stock_lines");
-        enter(kind, lines, {{"spmc", "绿豆"}, {"splb", "杂粮"}});
+        enter(kind, lines, {{"spmc", "绿豆"}, {"splb", "杂粮"}, {"ggdw", "袋"}, {"spjj", 3}});
         enter(kind, lines, {{"spmc", "玉米"}});
         enter(kind, lines, {{"spmc", "绿豆"}, {"spbh", "L-1"}});
         save_bill(kind, header(kind, QString::number(int(wanted)), lines, 0), {&lines});
-        EXPECT_EQ(SQLCA.get("SELECT splb || spbh FROM product WHERE spmc = '绿豆' AND cac_name = :cac_name").text(),
-                  "杂粮L-1")
+        EXPECT_EQ(
+            SQLCA.get("SELECT splb || spdw || spjj || spbh FROM product WHERE spmc = '绿豆' AND cac_name = :cac_name")
+                .text(),
+            "杂粮袋3.0L-1")
             << "what was typed in either line";
     }
 }

@@ -5,6 +5,7 @@
 #include "runtime/window/window.h"
 #include "support/operator.h"
 #include <QSignalSpy>
+#include <QTabBar>
 #include <QVBoxLayout>
 
 namespace {
@@ -78,13 +79,18 @@ TEST(window, takes_what_is_typed_and_not_left)
     payment shown;
     QSignalSpy committed(&shown.party, &drop_down::committed);
     press(Qt::Key_Tab);
-    shown.party.set_items({"面馆 "});
-    for (const auto &[typed, taken] : {std::pair{"张三 ", "张三"}, {"面馆 ", "面馆 "}, {" ", ""}}) {
+    shown.party.set_items({"面馆 ", "粮站", "粮站 "});
+    for (const auto &[typed, taken] : {std::pair{"张三 ", "张三"}, {"面馆 ", "面馆 "}, {"粮站 ", "粮站"}, {" ", ""}}) {
         type_over(typed);
         EXPECT_TRUE(shown.take_typed());
         EXPECT_EQ(shown.party.text(), taken) << "a blank counts only in a name that is listed with it";
     }
-    EXPECT_EQ(committed.count(), 3);
+    EXPECT_EQ(committed.count(), 4);
+    for (int down = 0; down < 3; ++down)
+        press(Qt::Key_Down);
+    EXPECT_EQ(shown.party.text(), "粮站 ") << "as chosen";
+    EXPECT_TRUE(shown.take_typed());
+    EXPECT_EQ(shown.party.text(), "粮站 ");
     f_setdate(shown.day, "2024-03-20");
     press(Qt::Key_Tab);
     QTest::keyClicks(&shown.day, "1");
@@ -109,8 +115,10 @@ TEST(window, takes_neither_the_wheel_nor_a_letter_with_alt_for_typing)
     shown.party.set_items({"李四", "张三"});
     shown.party.set_text("李四");
     const QDate day = shown.day.date();
+    QTabBar tabs(&shown);
+    tabs.addTab("1"), tabs.addTab("2");
     shown.paid.setFocus();
-    for (QWidget *over : std::initializer_list<QWidget *>{shown.party.lineEdit(), &shown.day, &closed}) {
+    for (QWidget *over : std::initializer_list<QWidget *>{shown.party.lineEdit(), &shown.day, &closed, &tabs}) {
         QWheelEvent turned({}, over->mapToGlobal(QPointF()), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
         QSpontaneKeyEvent::setSpontaneous(&turned);
         qApp->notify(over, &turned);
@@ -118,6 +126,7 @@ TEST(window, takes_neither_the_wheel_nor_a_letter_with_alt_for_typing)
     }
     EXPECT_EQ(shown.party.text() + closed.currentText(), "李四sales");
     EXPECT_EQ(shown.day.date(), day);
+    EXPECT_EQ(tabs.currentIndex(), 0);
 }
 
 TEST(drop_down, suggests_without_taking_the_keyboard)

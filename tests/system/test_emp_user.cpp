@@ -44,6 +44,7 @@ protected:
         EXPECT_EQ(pages().currentIndex(), 1);
         pages().setCurrentIndex(0);
         list().setFocus();
+        EXPECT_EQ(list().current_column(), "") << "or the next one would get the first one's account";
     }
 
     QPointer<window> shown;
@@ -233,6 +234,10 @@ TEST_F(emp_user, grants_rights_from_the_keyboard)
     click("全部选中");
     hands.expect(question, QMessageBox::Cancel);
     EXPECT_FALSE(shown->close());
+    pages().setCurrentIndex(0);
+    hands.expect(question, QMessageBox::Cancel);
+    click("保存"); // the list, after which nobody's rights are shown
+    pages().setCurrentIndex(1);
 
     refuse_writes("UPDATE ON operator_rights");
     click("保存权限");

@@ -8,6 +8,7 @@
 #include "support/clock.h"
 #include "support/reports.h"
 #include "tradebook/kinds.h"
+#include <QCalendarWidget>
 #include <QWindow>
 
 namespace {
@@ -184,6 +185,8 @@ TEST_F(bill_entry, a_day_is_todays_at_the_first_entry_unless_it_was_chosen)
         {"a line", [](bill_window &bill) { bill.add_button.click(); }, 0, 1},
         {"the day before", [](bill_window &bill) { bill.date.setFocus(), press(Qt::Key_Down); }, -1, -1},
         {"the same day", choose_today, 0, 0},
+        {"the same day in the calendar",
+         [](bill_window &bill) { emit bill.date.calendarWidget()->clicked(bill.date.date()); }, 0, 0},
     };
     for (const auto &[in_the_evening, use, first, next] : cases) {
         SCOPED_TRACE(in_the_evening);

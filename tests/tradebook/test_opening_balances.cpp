@@ -101,6 +101,10 @@ TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
         EXPECT_EQ(list().changes(), 0) << "it would have taken the first one's place";
         press(Qt::Key_Down);
         EXPECT_EQ(list().current_column(), "khmc");
+        EXPECT_FALSE(hint().contains("请先"));
+        alt('D');
+        EXPECT_EQ(list().current_column(), "") << "nor does the next row become the one that was deleted";
+        hands.expect(unsaved_bill, no);
         alt('C');
     }
     EXPECT_EQ(stored("party", "khmc, flag"),

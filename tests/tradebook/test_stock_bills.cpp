@@ -174,6 +174,10 @@ TEST_F(stock_bills, the_opening_stock_is_one_bill_that_may_be_emptied)
     EXPECT_EQ(stored("SELECT spjj || '/' || sptm AS t FROM product WHERE spmc = '玉米'"), "12.5/690");
 
     bill_window &again = open("w_ware_stock_setvalue");
+    again.lines().setFocus(Qt::TabFocusReason);
+    EXPECT_EQ(again.lines().current_column(), "") << "or a new product would take the first one's place";
+    press(Qt::Key_Tab);
+    EXPECT_EQ(again.lines().current_column(), "spmc");
     EXPECT_EQ(again.date.date(), QDate(2020, 1, 1));
     EXPECT_EQ(again.total.text(), "450.00");
     SQLCA.execute("UPDATE product SET sptm = '691' WHERE spmc = '玉米' AND cac_name = :cac_name");
