@@ -24,7 +24,7 @@ bool datawindow::asks_for_cell()
     if (!waits || cell >= 0)
         return false;
     if (first_editable(row) >= 0)
-        refuse(line, "请先用 Tab 键、↑↓ 键或鼠标进入要修改的一格；要添加内容，请先增加一行。");
+        refuse(line, "请先用 Tab 键、上下键或鼠标进入要修改的一格；要添加内容，请先增加一行。");
     return true;
 }
 
