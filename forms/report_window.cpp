@@ -308,7 +308,8 @@ void report_window::query(const arguments &more)
 {
     if (!take_typed()) // a typed choice may change the view
         return;
-    if (more.isEmpty() /* else the days may be among them */ && last_day.follow_today() && record.days == period::today)
+    // Further arguments may name days of their own.
+    if (more.isEmpty() && last_day.follow_today() && record.days == period::today)
         first_day.follow_today();
     show_page(page_named(view.text()), more);
 }

@@ -103,6 +103,7 @@ public:
     void load(const QString &spmc) override;
 
 private:
+    void remove() override;
     void before_save() override;
     void show_count();
 
@@ -152,6 +153,16 @@ void w_sptm_temp::load(const QString &spmc)
     rows.retrieve(spmc);
     add();
     show_count();
+}
+
+// Whoever scans on looks at the goods and not at the screen.
+void w_sptm_temp::remove()
+{
+    list_editor::remove();
+    if (const int last = rows.row_count() - 1; last >= 0 && rows.get(last, "sptm").is_blank())
+        rows.go_to(last, "sptm");
+    else
+        add();
 }
 
 // The empty row that waits for the next barcode doesn't count.

@@ -78,6 +78,7 @@ void w_demolog::show_note()
 
 void w_demolog::turn_to(QWidget &page)
 {
+    show_hint(kind.hint);
     tab_1->setCurrentWidget(&page);
     page.setFocus();
 }

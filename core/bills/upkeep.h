@@ -2,8 +2,8 @@
 // What the catalogue and the option lists learn from a stored bill.
 #include "core/bills/bill_kind.h"
 
-/// Adds the products that the catalogue lacks, and updates known ones as far as wanted, each of their columns from the
-/// last line in which it was typed.
+/// Adds the products that the catalogue lacks, and updates known ones as far as wanted. Each column comes from the last
+/// line in which it was typed.
 void keep_catalogue(upkeep wanted, const typed_lines &lines);
 
 /// Updates only the purchase price of known products, from the last typed price that isn't 0.

@@ -99,7 +99,7 @@ int next_catalogue_position()
 }
 
 static void set_all(const QString &table, const QStringList &columns, const QString &formula,
-                    const QString &condition = "true")
+                    const QString &condition = "1")
 {
     QStringList settings;
     for (const QString &column : columns)

@@ -88,7 +88,8 @@ private:
     void leave(bool forward);
     void move_rows(int step);
     bool toggle_check_mark(); // false unless the current cell is an editable check mark
-    bool asks_for_cell();     // false unless it waits for the operator to go into one
+    bool waits_in(int row, int cell) const;
+    bool asks_for_cell(); // false unless it waits for the operator to go into one
     void pass_focus_on(Qt::FocusReason reason);
     bool handle_key(QKeyEvent *event);
     QWidget *editor_for(int cell);

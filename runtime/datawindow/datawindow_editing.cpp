@@ -19,12 +19,18 @@ int datawindow::first_editable(int in_row) const
     return -1;
 }
 
+// In an empty row that the operator added, nothing can be typed over.
+bool datawindow::waits_in(int in_row, int index) const
+{
+    const bool added = status(in_row) == row_status::fresh || status(in_row) == row_status::filled;
+    return waits && !(added && get(in_row, cells()[size_t(index)].name).is_blank());
+}
+
 bool datawindow::asks_for_cell()
 {
     if (!waits || cell >= 0)
         return false;
-    if (first_editable(row) >= 0)
-        refuse(line, "请先用 Tab 键、上下键或鼠标进入要修改的一格；要添加内容，请先增加一行。");
+    refuse(line, "请先用 Tab 键、上下键或鼠标进入要修改的一格；要添加内容，请先增加一行。");
     return true;
 }
 
@@ -116,6 +122,8 @@ bool datawindow::accept_text()
     const QString typed = editor == &line ? typed_over(loaded, line.text()) : choice.name();
     QLineEdit &input = editor == &line ? line : *choice.lineEdit();
     const bool edited = input.isModified();
+    if (input.text() != typed)
+        input.setText(typed);
     input.setModified(false);
     if (typed == loaded) {
         withdraw_refusal(*this);

@@ -424,12 +424,16 @@ TEST_F(directories, barcodes_of_a_product_are_scanned_in_from_the_catalogue)
     ASSERT_TRUE(is_open());
     enter({"4", "5"});
     EXPECT_TRUE(std::ranges::count(shown->findChildren<QLabel *>(), "当前共  4  行条形码", &QLabel::text));
+    list().go_to(3);
+    alt('D');
+    enter({"6", "7"});
     list().go_to(0);
     press(Qt::Key_Delete);
     rename_entry(directory::product, "小麦", "冬麦", rename_reach::everywhere); // by another program
     alt('S');
     EXPECT_FALSE(is_open());
-    EXPECT_EQ(stored("barcode", "sptm, spmc, spbh"), QStringList({"2|冬麦|", "3|玉米|", "4|冬麦|A-1", "5|冬麦|A-1"}));
+    EXPECT_EQ(stored("barcode", "sptm, spmc, spbh"),
+              QStringList({"2|冬麦|", "3|玉米|", "4|冬麦|A-1", "6|冬麦|A-1", "7|冬麦|A-1"}));
 }
 
 }

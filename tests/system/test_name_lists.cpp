@@ -32,7 +32,7 @@ TEST_F(name_lists, each_adds_and_deletes_names)
         EXPECT_EQ(hands.take_notices(), QStringList(refusal));
         list().go_to(0);
         alt('D');
-        press(Qt::Key_Down);
+        list().go_to(list().row_count() - 1);
         enter({"新名", ""}); // the second Enter presses the save button
         EXPECT_EQ(stored(table, column).join(','), names);
         EXPECT_FALSE(is_open());

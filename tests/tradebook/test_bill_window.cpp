@@ -84,6 +84,9 @@ TEST_F(bill_entry, a_sales_bill_needs_no_mouse)
     };
     type_line("玉米　", "800", "1.1", Qt::Key_Tab);
     ASSERT_EQ(bill.lines().row_count(), 2) << "Tab in the last line adds one";
+    enter({"玉米 ", "1 ", "1"}); // over the same name and number
+    EXPECT_EQ(rows_of(bill.lines(), "spmc xssl spsj"), QStringList({"玉米 800 1.1", "玉米 1 1"}));
+    bill.lines().go_to(1, "spmc");
     type_line("大豆", "10", "2.5", Qt::Key_Return);
     EXPECT_EQ(bill.lines().text(0, "spbh") + bill.lines().text(1, "spbh"), "A-201A-301");
     EXPECT_EQ(bill.total.text(), "905.00");
