@@ -30,7 +30,8 @@ bool datawindow::asks_for_cell()
 {
     if (!waits || cell >= 0)
         return false;
-    refuse(line, "请先用 Tab 键、上下键或鼠标进入要修改的一格；要添加内容，请先增加一行。");
+    const QString way_in = first_editable(row) < 0 ? "" : "请先用 Tab 键、上下键或鼠标进入要修改的一格；";
+    refuse(line, way_in + "要添加内容，请先增加一行。");
     return true;
 }
 
