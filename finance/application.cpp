@@ -59,8 +59,7 @@ static bool is_no_typing(QObject *receiver, QEvent *event)
     return with_alt && !key->text().isEmpty() && key->text().front().isPrint();
 }
 
-// The wheel is for what scrolls. Over a field it would change it, or take the cursor there and what is typed next; over
-// tabs it would turn the page.
+// The wheel is for what scrolls. It would change a field, turn a page of tabs, or take the cursor away from the typing.
 static QObject *behind_fields(QObject *receiver, const QEvent &event)
 {
     auto *under = event.type() == QEvent::Wheel ? qobject_cast<QWidget *>(receiver) : nullptr;

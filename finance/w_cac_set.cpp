@@ -98,7 +98,7 @@ void w_cac_set::create()
         return message_box("", "已经存在同名帐套不能重复创建！");
     if (!ask("提示", "是否开始创建帐套?"))
         return;
-    create_account_set(name, sle_1.text());
+    create_account_set(name, sle_1.text().trimmed());
     message_box("", "帐套创建成功！");
     enter_set(name);
 }

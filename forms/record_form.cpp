@@ -122,7 +122,7 @@ void record_form::watch(QWidget &field)
 
 void record_form::first_entry()
 {
-    if (!std::exchange(untouched, false) || !fresh)
+    if (!std::exchange(awaits_entry, false))
         return;
     for (const placed_field &each : fields)
         if (auto *day = qobject_cast<uo_comctl_datetime *>(each.widget))
@@ -164,7 +164,7 @@ bool record_form::show_record()
         each.widget->setEnabled(has_row);
     }
     unsaved = false;
-    untouched = true;
+    awaits_entry = fresh;
     if (has_row && kind.prepare && !kind.prepare(*this)) {
         unsaved = false;
         return false;

@@ -85,7 +85,7 @@ private:
     std::vector<value> loaded;
     QLabel title, bill_number;
     bool fresh = true;
-    bool untouched = true;
+    bool awaits_entry = false; // a new row, whose days are those of its first entry
     bool unsaved = false;
 };
 

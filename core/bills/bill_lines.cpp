@@ -96,8 +96,8 @@ bool has_copied_cost(const bill_line &line) { return was_typed(line, copied) && 
 
 // The hidden column "looked_up" keeps these as the catalogue gave them, and after them the product's id. One that
 // the operator has typed since is empty there, also in the lines that repeat this one.
-static const QStringList stock_keys{"spmc", "spbh", "splb", "ggxh", "spys"};
-static const QStringList key_captions{"名称", "货号", "分类", "规格", "颜色"};
+static const QStringList stock_keys = QStringList("spmc") + stock_attributes;
+static const QStringList key_captions = QStringList("名称") + attribute_captions;
 static constexpr QChar separator = u'\x1f';
 
 static void keep_looked_up(const bill_line &line, const QString &column, const QString &text)

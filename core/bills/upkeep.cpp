@@ -1,8 +1,11 @@
 #include "core/bills/upkeep.h"
 
+#include "core/directories/catalogue.h"
+
 // Runs a change that reads, as `l`, the last line of each product among those in which the column was typed and that
 // meet the condition. "+spmc" keeps SQLite from walking all lines by product.
-static void learn(const typed_lines &lines, const char *column, const QString &change, const QString &condition = "1")
+static void learn(const typed_lines &lines, const QString &column, const QString &change,
+                  const QString &condition = "1")
 {
     const QString last_lines =
         "(SELECT *, max(idbh) FROM bill_line WHERE bh = ? AND cac_name = :cac_name AND spmc <> '' "
@@ -11,7 +14,7 @@ static void learn(const typed_lines &lines, const char *column, const QString &c
         SQLCA.execute(change.arg(last_lines.arg(condition)), lines.bh, '[' + numbers.join(',') + ']');
 }
 
-static void update_products(const typed_lines &lines, const char *column, const QString &setting,
+static void update_products(const typed_lines &lines, const QString &column, const QString &setting,
                             const QString &condition = "1")
 {
     const QString update =
@@ -21,19 +24,26 @@ static void update_products(const typed_lines &lines, const char *column, const 
 
 static void update_attributes(const typed_lines &lines, const QString &condition)
 {
-    for (const char *attribute : {"spbh", "spys", "ggxh", "splb"})
+    for (const QString &attribute : stock_attributes)
         update_products(lines, attribute, QString("%1 = l.%1").arg(attribute), condition);
     for (const char *column : {"ggdw", "spmc"})
         update_products(lines, column, "spdw = iif(ifnull(spdw, '') = '', l.ggdw, spdw)", condition);
 }
 
-static void add_new_products(const typed_lines &lines)
+// A new product on several lines has what was typed in any of them. Returns the condition that tells their lines.
+static QString add_new_products(const typed_lines &lines)
 {
+    const int known = SQLCA.get("SELECT max(id) FROM product").integer();
+    const QString is_new = QString("spmc IN (SELECT spmc FROM product WHERE id > %1)").arg(known);
     learn(lines, "spmc", R"(
         INSERT INTO product (cac_name, idbh, spmc, spbh, sptm, splb, ggxh, spys, spdw, spjj, spsj1)
         SELECT cac_name, (SELECT ifnull(max(idbh), 0) + 1 FROM product WHERE cac_name = :cac_name),
                spmc, spbh, sptm, splb, ggxh, spys, ggdw, spjj, spsj
         FROM %1 WHERE NOT EXISTS (SELECT 1 FROM product p WHERE p.cac_name = l.cac_name AND p.spmc = l.spmc))");
+    for (const auto &[column, setting] :
+         {std::pair{"ggdw", "spdw = l.ggdw"}, {"spjj", "spjj = l.spjj"}, {"spsj", "spsj1 = l.spsj"}})
+        update_products(lines, column, setting, is_new);
+    return is_new;
 }
 
 static constexpr char has_barcode[] = "sptm NOT IN ('', '--')";
@@ -50,13 +60,7 @@ static void add_new_barcodes(const typed_lines &lines)
 
 void keep_catalogue(upkeep wanted, const typed_lines &lines)
 {
-    const int known = SQLCA.get("SELECT max(id) FROM product").integer();
-    const QString is_new = QString("spmc IN (SELECT spmc FROM product WHERE id > %1)").arg(known);
-    add_new_products(lines);
-    // One on two lines has what was typed in either.
-    for (const auto &[column, setting] :
-         {std::pair{"ggdw", "spdw = l.ggdw"}, {"spjj", "spjj = l.spjj"}, {"spsj", "spsj1 = l.spsj"}})
-        update_products(lines, column, setting, is_new);
+    const QString is_new = add_new_products(lines);
     update_attributes(lines, wanted == upkeep::adds ? is_new : "1");
     if (wanted == upkeep::price)
         take_prices_from(lines);

@@ -42,18 +42,18 @@ struct attribute_change {
 // The old values are read now, for bills change them too. Of two products of one name, bills get the older one's.
 std::vector<attribute_change> attribute_changes(const datastore &products)
 {
-    const char *attributes[][2] = {{"splb", "分类"}, {"spbh", "货号"}, {"ggxh", "规格"}, {"spys", "颜色"}};
     const char *query = "SELECT * FROM product p WHERE id = ? AND NOT EXISTS "
                         "(SELECT 1 FROM product WHERE cac_name = p.cac_name AND spmc = p.spmc AND id < p.id)";
     std::vector<attribute_change> changes;
-    for (const auto &[column, caption] : attributes) {
+    for (const QString &column : stock_attributes) {
+        const QString caption = attribute_captions[stock_attributes.indexOf(column)];
         for (int row = 0; row < products.row_count(); ++row) {
             const auto old =
                 products.is_unsaved(row, column) ? SQLCA.first(query, products.get(row, "id")) : std::nullopt;
             if (!old)
                 continue;
             const value name = products.is_unsaved(row, "spmc") ? products.get(row, "spmc") : (*old)["spmc"];
-            const value from = as_on_a_line((*old)[column]), to = as_on_a_line(products.get(row, column));
+            const value from = as_on_a_line((*old)[qPrintable(column)]), to = as_on_a_line(products.get(row, column));
             if (from != to)
                 changes.push_back({column, caption, (*old)["spmc"], name, from, to});
         }

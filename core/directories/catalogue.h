@@ -9,10 +9,11 @@ void list_catalogue_names();
 /// A line says "--" where its product has no such attribute.
 value as_on_a_line(const value &attribute);
 
-/// Stock lies apart for each text of these.
+/// A product's stock lies apart for each text of these columns.
 inline const QStringList stock_attributes{"splb", "spbh", "ggxh", "spys"};
+inline const QStringList attribute_captions{"分类", "货号", "规格", "颜色"};
 
-/// What operators type for none, and lines say.
+/// Whether this text of an attribute says that the product has none.
 inline bool is_none(const QString &attribute) { return QStringList{"", "/", "--"}.contains(attribute); }
 
 /// An attribute that was just typed as none says "--", unless saved lines of the product say "/".

@@ -19,11 +19,14 @@ int datawindow::first_editable(int in_row) const
     return -1;
 }
 
-// In an empty row that the operator added, nothing can be typed over.
-bool datawindow::waits_in(int in_row, int index) const
+int datawindow::cell_to_begin() const
 {
-    const bool added = status(in_row) == row_status::fresh || status(in_row) == row_status::filled;
-    return waits && !(added && get(in_row, cells()[size_t(index)].name).is_blank());
+    const int first = first_editable(row);
+    if (!waits || first < 0)
+        return first;
+    // In an empty row that the operator added, nothing can be typed over.
+    const bool added = status(row) == row_status::fresh || status(row) == row_status::filled;
+    return added && get(row, cells()[size_t(first)].name).is_blank() ? first : -1;
 }
 
 bool datawindow::asks_for_cell()

@@ -189,8 +189,8 @@ void datawindow::lay_out()
     horizontalScrollBar()->setPageStep(room.width());
     horizontalScrollBar()->setRange(0, std::max(0, width - room.width()));
     heading.setOffset(horizontalScrollBar()->value());
-    if (const int first = cell < 0 && row >= 0 ? first_editable(row) : -1; first >= 0 && !waits_in(row, first))
-        cell = first;
+    if (cell < 0 && row >= 0)
+        cell = cell_to_begin();
     load_editor();
     update_all_parts();
 }

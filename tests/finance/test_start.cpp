@@ -133,7 +133,7 @@ TEST_F(start, makes_a_set_and_deletes_it)
     click("创建");
     type_over("二号帐套 ");
     press(Qt::Key_Tab);
-    type("李家屯粮油购销公司");
+    type("李家屯粮油购销公司 ");
     {
         number_field refusing; // in place of unchosen pinyin, which needs an input method
         refusing.setParent(tabs->parentWidget());
@@ -147,6 +147,7 @@ TEST_F(start, makes_a_set_and_deletes_it)
     EXPECT_EQ(hands.take_notices(),
               QStringList({"请输入帐套信息！", "已经存在同名帐套不能重复创建！", "帐套创建成功！"}));
     EXPECT_EQ(gs_cac_name, "二号帐套");
+    EXPECT_EQ(SQLCA.get("SELECT dwmc FROM account_sets WHERE cac_name = '二号帐套'").text(), "李家屯粮油购销公司");
     EXPECT_TRUE(gstr_user.may(right::account_set_info));
     EXPECT_EQ(
         SQLCA.get("SELECT group_concat(empname) FROM operators WHERE cac_name = '二号帐套' AND idbh = 100").text(),
