@@ -5,6 +5,7 @@
 #include "runtime/database/transaction.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/window.h"
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
@@ -56,7 +57,7 @@ static bool is_no_typing(QObject *receiver, QEvent *event)
         return false;
     const auto *key = static_cast<QKeyEvent *>(event);
     const bool with_alt = (key->modifiers() & (Qt::AltModifier | Qt::ControlModifier)) == Qt::AltModifier;
-    return with_alt && !key->text().isEmpty() && key->text().front().isPrint();
+    return with_alt && is_typing(*key);
 }
 
 // The wheel is for what scrolls. It would change a field, turn a page of tabs, or take the cursor away from the typing.

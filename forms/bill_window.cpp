@@ -120,6 +120,7 @@ void bill_window::load(const QString &bh)
     }
     // Where a kind has one window for new bills and one for saved ones, each keeps to its task: they need other rights.
     const bool edits = class_name() == kind.edit_window, begins = class_name() == kind.new_window;
+    date.of_setdatetime(QDateTime::currentDateTime());
     show_header({.itemmc = kind.money ? usual_account() : "",
                  .empname = gstr_login.operator_name,
                  .ywy = gstr_login.operator_name});
@@ -134,7 +135,8 @@ void bill_window::show_header(const bill_header &bill)
     revision = bill.revision;
     saved_at = is_new() ? QDateTime() : bill.rq;
     bill_number.setText(kind.fixed_number ? "" : "单据编号： " + bill.bh);
-    date.of_setdatetime(bill.rq.isValid() ? bill.rq : QDateTime::currentDateTime());
+    if (bill.rq.isValid())
+        date.of_setdatetime(bill.rq);
     date.ue_checknow(); // or Enter in the field would announce this date as a change
     party.set_text(bill.khmc);
     account.set_text(bill.itemmc);
@@ -148,7 +150,7 @@ void bill_window::show_header(const bill_header &bill)
     unsaved = false;
 }
 
-// Account and persons stay as they were on the bill before, and so does another day than today's.
+// Account and persons stay as they were on the bill before, and so does a date that was chosen.
 bool bill_window::begin_bill()
 {
     const QString bh = next_free_number();
@@ -157,11 +159,7 @@ bool bill_window::begin_bill()
     for (const auto &grid : grids)
         grid->reset();
     date.follow_today();
-    show_header({.bh = bh,
-                 .rq = date.moment(),
-                 .itemmc = account.text(),
-                 .empname = operator_name.text(),
-                 .ywy = handler.text()});
+    show_header({.bh = bh, .itemmc = account.text(), .empname = operator_name.text(), .ywy = handler.text()});
     fill_lists();
     (kind.party ? static_cast<QWidget &>(party) : date).setFocus(Qt::TabFocusReason);
     emit bill_begun();
@@ -231,7 +229,7 @@ void bill_window::delete_line()
 
 void bill_window::lines_changed()
 {
-    if (is_new() && !unsaved)
+    if (!saved_at.isValid() && !unsaved)
         date.follow_today();
     unsaved = true;
     show_total();

@@ -4,6 +4,8 @@
 #include "forms/pick.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/keys.h"
+#include <QApplication>
 #include <QGridLayout>
 
 namespace {
@@ -59,6 +61,7 @@ w_spmc_modify::w_spmc_modify() : list_editor(barcode_directory)
 
 void w_spmc_modify::fill_in(int row, const QString &changed_column)
 {
+    say_none(rows, row, changed_column);
     const bool known = copy_product_attributes(rows, row, changed_column);
     const bool filled = rows.num(row, "filled") == 1;
     if (!known && filled && changed_column == "spmc")
@@ -103,7 +106,7 @@ public:
     void load(const QString &spmc) override;
 
 private:
-    void remove() override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
     void before_save() override;
     void show_count();
 
@@ -140,6 +143,7 @@ w_sptm_temp::w_sptm_temp() : list_editor(barcode_registration)
             add();
     });
     connect(&rows, &datawindow::row_entered, this, &w_sptm_temp::show_count);
+    rows.installEventFilter(this);
 }
 
 void w_sptm_temp::load(const QString &spmc)
@@ -155,14 +159,18 @@ void w_sptm_temp::load(const QString &spmc)
     show_count();
 }
 
-// Whoever scans on looks at the goods and not at the screen.
-void w_sptm_temp::remove()
+// Whoever scans on after a deletion looks at the goods, and not at the row that has become current.
+bool w_sptm_temp::eventFilter(QObject *watched, QEvent *event)
 {
-    list_editor::remove();
+    const bool scans = watched == &rows && event->type() == QEvent::KeyPress && rows.current_column().isEmpty()
+                       && is_typing(*static_cast<QKeyEvent *>(event));
+    if (!scans)
+        return list_editor::eventFilter(watched, event);
     if (const int last = rows.row_count() - 1; last >= 0 && rows.get(last, "sptm").is_blank())
         rows.go_to(last, "sptm");
     else
         add();
+    return QApplication::sendEvent(QApplication::focusWidget(), event);
 }
 
 // The empty row that waits for the next barcode doesn't count.

@@ -167,8 +167,6 @@ QWidget *w_emp_user::rights_page()
 void w_emp_user::choose()
 {
     const QString name = ddlb_1.currentText();
-    if (name == chosen)
-        return;
     if (!leaves_rights())
         return ddlb_1.setCurrentText(chosen);
     chosen = name;

@@ -67,6 +67,8 @@ void opening_editor::read()
 
 void opening_editor::fill_new_row(int row)
 {
+    if (row == 0)
+        opening_date.follow_today();
     rows.set(row, "rq", opening_date.moment());
     rows.set(row, "ready_money", 0);
     rows.set(row, "empname", gstr_login.operator_name);

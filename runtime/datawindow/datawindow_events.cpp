@@ -1,6 +1,7 @@
 // What keys, mouse and focus do in a datawindow.
 #include "runtime/datawindow/datawindow.h"
 
+#include "runtime/window/keys.h"
 #include "runtime/window/line_edit.h"
 #include <QKeyEvent>
 #include <QScrollBar>
@@ -73,7 +74,7 @@ bool datawindow::handle_key(QKeyEvent *event)
     case Qt::Key_Space:
         return toggle_check_mark();
     default:
-        return !event->text().isEmpty() && event->text().front().isPrint() && asks_for_cell();
+        return is_typing(*event) && asks_for_cell();
     }
 }
 

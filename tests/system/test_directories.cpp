@@ -377,7 +377,7 @@ TEST_F(directories, a_barcode_row_follows_its_product)
 {
     open("w_spmc_modify");
     alt('A');
-    enter({"小麦", "690001", "B-7"});
+    enter({"小麦", "690001", "B-7", "/"});
     alt('A');
     hands.expect("w_product_pick", accept_dialog);
     enter({"玉", "690002"});
@@ -387,8 +387,8 @@ TEST_F(directories, a_barcode_row_follows_its_product)
     enter({"小麦"});
     type_into(2, "spmc", "荞麦");
     alt('S');
-    EXPECT_EQ(stored("barcode", "idbh, spmc, sptm, spbh, spdw, spjj"),
-              QStringList({"1|小麦|690001|B-7|斤|1.12", "2|玉米|690002|/|斤|0.9", "3|荞麦||--|--|0"}));
+    EXPECT_EQ(stored("barcode", "idbh, spmc, sptm, spbh, spys, spdw, spjj"),
+              QStringList({"1|小麦|690001|A-1|--|斤|1.12", "2|玉米|690002|/||斤|0.9", "3|荞麦||--|--|--|0"}));
 }
 
 TEST_F(directories, barcode_clean_up_points_at_the_first_double)
@@ -424,16 +424,17 @@ TEST_F(directories, barcodes_of_a_product_are_scanned_in_from_the_catalogue)
     ASSERT_TRUE(is_open());
     enter({"4", "5"});
     EXPECT_TRUE(std::ranges::count(shown->findChildren<QLabel *>(), "当前共  4  行条形码", &QLabel::text));
-    list().go_to(3);
+    list().go_to(2);
     alt('D');
-    enter({"6", "7"});
+    alt('D');
+    press(Qt::Key_6);
+    enter({"", "7"});
     list().go_to(0);
     press(Qt::Key_Delete);
     rename_entry(directory::product, "小麦", "冬麦", rename_reach::everywhere); // by another program
     alt('S');
     EXPECT_FALSE(is_open());
-    EXPECT_EQ(stored("barcode", "sptm, spmc, spbh"),
-              QStringList({"2|冬麦|", "3|玉米|", "4|冬麦|A-1", "6|冬麦|A-1", "7|冬麦|A-1"}));
+    EXPECT_EQ(stored("barcode", "sptm, spmc, spbh"), QStringList({"2|冬麦|", "3|玉米|", "6|冬麦|A-1", "7|冬麦|A-1"}));
 }
 
 }

@@ -58,6 +58,11 @@ protected:
         press(Qt::Key_Return);
     }
 
+    static QDate last_date()
+    {
+        return SQLCA.get("SELECT rq FROM bill WHERE cac_name = :cac_name ORDER BY id DESC LIMIT 1").moment().date();
+    }
+
     static number owed_to(const QString &khmc)
     {
         return SQLCA.get("SELECT sum(ready_money) FROM payable WHERE khmc = ? AND cac_name = :cac_name", khmc)
@@ -178,6 +183,14 @@ TEST_F(bill_entry, a_next_bill_begins_clean)
 
 TEST_F(bill_entry, a_day_is_todays_at_the_first_entry_unless_it_was_chosen)
 {
+    const auto enter_and_save = [this](bill_window &bill) {
+        bill.party.set_text("张三");
+        if (!bill.lines().row_count())
+            bill.add_button.click();
+        cell(bill, "spmc", "玉米");
+        save(bill, "是否打印销售单?", true);
+        hands.take_notices();
+    };
     const struct {
         const char *in_the_evening;
         std::function<void(bill_window &)> use;
@@ -187,7 +200,9 @@ TEST_F(bill_entry, a_day_is_todays_at_the_first_entry_unless_it_was_chosen)
         {"Enter passes over it", [](bill_window &bill) { bill.date.setFocus(), press(Qt::Key_Return); }, 1, 1},
         {"a line", [](bill_window &bill) { bill.add_button.click(); }, 0, 1},
         {"the day before", [](bill_window &bill) { bill.date.setFocus(), press(Qt::Key_Down); }, -1, -1},
+        {"a bill", enter_and_save, 1, 1},
         {"the same day", choose_today, 0, 0},
+        {"the same day, and a bill", [&](bill_window &bill) { choose_today(bill), enter_and_save(bill); }, 0, 0},
         {"the same day in the calendar",
          [](bill_window &bill) { emit bill.date.calendarWidget()->clicked(bill.date.date()); }, 0, 0},
     };
@@ -198,12 +213,8 @@ TEST_F(bill_entry, a_day_is_todays_at_the_first_entry_unless_it_was_chosen)
         bill.party.set_text("张三");
         use(bill);
         ++days_ahead;
-        if (!bill.lines().row_count())
-            bill.add_button.click();
-        cell(bill, "spmc", "玉米");
-        EXPECT_EQ(evening.daysTo(bill.date.date()), first);
-        save(bill, "是否打印销售单?", true);
-        hands.take_notices();
+        enter_and_save(bill);
+        EXPECT_EQ(evening.daysTo(last_date()), first);
         EXPECT_EQ(evening.daysTo(bill.date.date()), next);
         EXPECT_TRUE(bill.close());
     }

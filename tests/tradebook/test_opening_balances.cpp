@@ -1,5 +1,6 @@
 #include "core/directories/names.h"
 #include "runtime/window/date_picker.h"
+#include "support/clock.h"
 #include "support/list_window.h"
 
 namespace {
@@ -74,6 +75,7 @@ TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
                               {"w_report_debt_temp", "payable", "期初应付款", "王家粮站"}};
     for (const auto &[window, ledger, kind, new_party] : cases) {
         open(window);
+        ++days_ahead; // it stood open overnight
         alt('A');
         hands.expect("w_client_pick", accept_dialog);
         enter({"粮油店", "300.004"});

@@ -2,6 +2,7 @@
 #include "core/figures/lots.h"
 #include "core/figures/stock.h"
 #include "forms/bill_window.h"
+#include "support/clock.h"
 #include "support/paper.h"
 #include "support/random_books.h"
 #include "support/reports.h"
@@ -166,6 +167,9 @@ TEST_F(stock_bills, a_transfer_moves_goods_and_is_changed_in_its_own_window)
 TEST_F(stock_bills, the_opening_stock_is_one_bill_that_may_be_emptied)
 {
     bill_window &bill = open("w_ware_stock_setvalue");
+    ++days_ahead;
+    bill.lines_changed();
+    EXPECT_EQ(bill.date.date(), QDate::currentDate());
     bill.date.of_setdatetime(QDateTime({2020, 1, 1}, {8, 0}));
     walk_into(bill.lines());
     enter({"玉米", "40", "12.5", "", "", "90", "", "", "", "", "", "", "690"});
