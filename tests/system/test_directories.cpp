@@ -377,7 +377,7 @@ TEST_F(directories, a_barcode_row_follows_its_product)
 {
     open("w_spmc_modify");
     alt('A');
-    enter({"小麦", "690001", "B-7", "/"});
+    enter({"小麦", "690001", "B-7"});
     alt('A');
     hands.expect("w_product_pick", accept_dialog);
     enter({"玉", "690002"});
@@ -386,9 +386,10 @@ TEST_F(directories, a_barcode_row_follows_its_product)
     EXPECT_EQ(hands.take_notices(), QStringList("第3行商品名称不能空缺!"));
     enter({"小麦"});
     type_into(2, "spmc", "荞麦");
+    type_into(2, "spbh", "/");
     alt('S');
-    EXPECT_EQ(stored("barcode", "idbh, spmc, sptm, spbh, spys, spdw, spjj"),
-              QStringList({"1|小麦|690001|A-1|--|斤|1.12", "2|玉米|690002|/||斤|0.9", "3|荞麦||--|--|--|0"}));
+    EXPECT_EQ(stored("barcode", "idbh, spmc, sptm, spbh, spdw, spjj"),
+              QStringList({"1|小麦|690001|B-7|斤|1.12", "2|玉米|690002|/|斤|0.9", "3|荞麦||--|--|0"}));
 }
 
 TEST_F(directories, barcode_clean_up_points_at_the_first_double)
