@@ -43,8 +43,9 @@ static report_page view_of(const char *name, const definition &rows,
 }
 
 // This view ignores the chosen client, so the heading must not name one.
-static bool of_all_clients(report_window &, arguments &asked)
+static bool of_all_clients(report_window &shown, arguments &asked)
 {
+    shown.field("khmc").set_text("");
     asked["khmc"] = "%%";
     return true;
 }

@@ -50,14 +50,15 @@ static bool clicks_at_once(QObject *receiver, QEvent *event)
     return true;
 }
 
-// With Alt a letter means a button. One that no button takes would be typed into the field.
+// With Alt a letter means a button. One that no button takes would be typed into the field. A digit or a sign belongs
+// there: it was typed before Alt was quite let go.
 static bool is_no_typing(QObject *receiver, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress || !receiver->isWidgetType())
         return false;
     const auto *key = static_cast<QKeyEvent *>(event);
     const bool with_alt = (key->modifiers() & (Qt::AltModifier | Qt::ControlModifier)) == Qt::AltModifier;
-    return with_alt && is_typing(*key);
+    return with_alt && is_typing(*key) && (key->text().front().isLetter() || key->text().front().isSpace());
 }
 
 // The wheel is for what scrolls. It would change a field, turn a page of tabs, or take the cursor away from the typing.

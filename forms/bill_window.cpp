@@ -29,7 +29,6 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 {
     for (const line_kind &each : kind.lines) {
         grids.push_back(std::make_unique<datawindow>(each.grid));
-        grids.back()->waits = kind.fixed_number; // opened to add lines, as a list is
         connect_grid(grids.size() - 1);
     }
     lay_out();
@@ -39,6 +38,7 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 void bill_window::connect_header()
 {
     const auto header_changed = [this] { unsaved |= !is_new(); };
+    party.above_lines = true;
     connect(&party, &drop_down::entered, this, [this] { show_hint(column_hint(kind.lines.front(), "")); });
     connect(&party, &drop_down::committed, this, [this](const QString &, bool by_enter) { party_entered(by_enter); });
     for (drop_down *field : {&party, &operator_name, &handler, &account})
@@ -113,6 +113,8 @@ void bill_window::fill_lists()
 void bill_window::load(const QString &bh)
 {
     unsaved = false;
+    for (const auto &grid : grids)
+        grid->waits = kind.fixed_number; // opened to add lines, as a list is
     if (const QString refusal = kind.refusal ? kind.refusal() : QString(); !refusal.isEmpty()) {
         message_box("", refusal, message_icon::exclamation);
         close();
@@ -211,6 +213,8 @@ void bill_window::append_line(size_t grid)
     if (!take_typed() || (kind.party && !party_given(kind.party->refusal_at_line)))
         return;
     const int row = add_line(kind.lines[grid], lines(grid));
+    if (!is_new()) // the saved line's cost is that of its own day
+        renew_cost(line(grid, row));
     lines_changed();
     lines(grid).go_to(row, "spmc");
     lines(grid).setFocus(Qt::TabFocusReason);
@@ -222,6 +226,7 @@ void bill_window::delete_line()
     datawindow &grid = lines(current_grid);
     if (grid.current_row() < 0)
         return;
+    grid.waits = true; // what is typed next is meant for none of the lines that are left
     kind.lines[current_grid].remove(line(current_grid, grid.current_row()));
     lines_changed();
     grid.setFocus(Qt::OtherFocusReason);
@@ -263,8 +268,6 @@ void bill_window::find_product(size_t grid, int row)
     const value typed = lines(grid).get(row, "spmc");
     if (!typed.is_null() && !product_exists(typed.text()))
         take_choice(grid, row, "spmc", pick_product(typed.text()));
-    else if (!is_new() && has_copied_cost(line(grid, row))) // the saved line's cost is that of its own day
-        line_entered(grid, row, "spmc");
 }
 
 void bill_window::look_up(size_t grid, int row, const QString &column)
@@ -345,8 +348,8 @@ save_outcome bill_window::save()
         return save_outcome::refused;
     if (kind.money && account.text().trimmed().isEmpty()) // no money goes to an account without a name
         account.set_text(usual_account());
-    if (const auto outcome = save_called_off())
-        return *outcome;
+    if (!confirms_save())
+        return save_outcome::refused;
     const bill_header bill = header();
     if (!is_complete() || !write(bill))
         return save_outcome::refused;
@@ -376,6 +379,21 @@ void bill_window::tell_difference(const bill_header &bill)
         return;
     if (const char *notice = open > 0 ? kind.money->open_notice : kind.money->surplus_notice)
         message_box(kind.money->notice_title, notice, message_icon::exclamation);
+}
+
+void bill_window::renamed(const QStringList &columns, const QString &from, const QString &to)
+{
+    for (const auto &[column, field] : {std::pair{"khmc", &party}, {"itemmc", &account}})
+        if (columns.contains(column) && field->text() == from)
+            field->set_text(to);
+    for (const auto &grid : grids) {
+        grid->accept_text();
+        for (const QString &column : columns)
+            for (int row = 0; grid->column(column) >= 0 && row < grid->row_count(); ++row)
+                if (column != "spmc" && grid->text(row, column) == from) // a product is looked up again by its id
+                    grid->set(row, column, to);
+    }
+    fill_lists();
 }
 
 bool bill_window::may_close()

@@ -22,6 +22,7 @@ public:
 
     void load(const QString &bh) override; // "" begins a new bill
     bool may_close() override;
+    void renamed(const QStringList &columns, const QString &from, const QString &to) override;
     QSize sizeHint() const override;
     void printa4() override { print_bill(is_bh); }
 

@@ -35,7 +35,7 @@ const cash_kind &cash_kind_of(const QString &types)
 void tell_what_was_posted(const bill_header &bill)
 {
     const cash_kind &kind = cash_kind_of(bill.types);
-    if (kind.surplus_notice && bill.total == bill.settled)
+    if (bill.total == bill.settled && (kind.surplus_notice || bill.settled == 0))
         return;
     const cash_notice notice = bill.total < bill.settled ? kind.surplus_notice.value_or(kind.notice) : kind.notice;
     message_box(notice.title, notice.text, notice.icon);

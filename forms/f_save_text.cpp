@@ -47,7 +47,7 @@ const std::vector<rule> rules{
     {{"w_finance_income", "w_finance_outlay"}, false,
      {{wanted::text, {"types", "khmc"}, cash_texts},
       {wanted::number, {"account_rec", "ready_money"}, "请填写金额!"},
-      {wanted::text, {"ywy", "bank"}, cash_texts}}},
+      {wanted::text, {"ywy", "itemmc"}, cash_texts}}},
     {{"w_repair_bill"}, true, {{wanted::text, {"khmc", "item", "rq"}, "行客户名称、维修物品、日期不能空缺!"}}},
     {{"w_account_inout"}, false,
      {{wanted::text, {"account_out", "account_in"}, "付款帐户、收款帐户不能空缺!"},
@@ -76,7 +76,8 @@ const std::vector<rule> rules{
       {wanted::number, {"spsj", "xsje", "zk", "zkje"}, no_return_price}}, no_products, no_customer},
 
     {{"w_ware_stock_remove"}, true,
-     {product, {wanted::number, {"dbsl", "spjj", "dbje", "zk", "zkje"}, "行调拨数量、价格、折扣信息不能空缺!"}}, no_products},
+     {product, {wanted::number, {"dbsl", "spjj", "dbje", "zk", "zkje"}, "行调拨数量、价格、折扣信息不能空缺!"},
+      {wanted::text, {"mdmc2"}, "行收货仓库不能空缺!"}}, no_products},
     {{"w_production_bill", "w_production_receipt"}, true,
      {product, {wanted::number, {"jhsl", "spjj", "ysje", "zk", "zkje"}, "行数量、价格、折扣信息不能空缺!"}}, no_products},
     {{"w_stock_adjustment_bill"}, true, {product, {wanted::number, {"jhsl", "spjj"}, no_discount}}, "没有商品信息!"},

@@ -90,10 +90,8 @@ bool list_editor::commits(const std::function<void()> &writes)
 
 save_outcome list_editor::save()
 {
-    if (!take_typed())
+    if (!take_typed() || (kind.confirms_save && !confirms_save()))
         return save_outcome::refused;
-    if (const auto outcome = kind.confirms_save ? save_called_off() : std::nullopt)
-        return *outcome;
     const QString filter = rows.current_filter();
     rows.filter("");
     if (!is_complete())

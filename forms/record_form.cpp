@@ -169,6 +169,7 @@ bool record_form::show_record()
         unsaved = false;
         return false;
     }
+    touched = false;
     if (record.column("bh") >= 0)
         bill_number.setText("单据编号： " + get("bh").text());
     fields.front().widget->setFocus(Qt::TabFocusReason);
@@ -188,7 +189,7 @@ void record_form::show_value(placed_field &field)
 void record_form::set(const QString &column, const value &to)
 {
     record.set(0, column, to);
-    unsaved = true;
+    unsaved = touched = true;
     for (placed_field &each : fields)
         if (column == each.described.column)
             show_value(each);
@@ -215,7 +216,7 @@ bool record_form::take_fields()
         const bool is_plain = qobject_cast<QLineEdit *>(each.widget) && typed.is_text();
         record.set(0, each.described.column, is_plain ? value(typed.text().trimmed()) : typed);
         each.shown = typed;
-        unsaved = true;
+        unsaved = touched = true;
     }
     return true;
 }
@@ -257,8 +258,24 @@ save_outcome record_form::save()
     return record.row_count() && take_fields() ? kind.save(*this) : save_outcome::refused;
 }
 
+void record_form::renamed(const QStringList &columns, const QString &from, const QString &to)
+{
+    for (placed_field &each : fields) {
+        auto *list = qobject_cast<drop_down *>(each.widget);
+        if (!list)
+            continue;
+        // What a stored row holds has changed with the bills.
+        if (columns.contains(each.described.column) && list->text() == from
+            && as_loaded(each.described.column).text() != from)
+            list->set_text(to);
+        offer(list, each.described.choices());
+    }
+}
+
 bool record_form::may_close()
 {
     take_fields();
-    return !unsaved || may_close_unsaved(kind.unsaved_title, kind.unsaved_question, [this] { return save(); });
+    const bool escapes = !asks_before_closing && !touched; // nothing that the operator typed is lost
+    return !unsaved || escapes
+           || may_close_unsaved(kind.unsaved_title, kind.unsaved_question, [this] { return save(); });
 }

@@ -42,6 +42,7 @@ public:
 
     void load(const QString &key) override; // "" begins a new row
     bool may_close() override;
+    void renamed(const QStringList &columns, const QString &from, const QString &to) override;
     bool begin(); // a new row; false when the kind refuses it
 
     bool is_new() const { return fresh; }
@@ -64,6 +65,7 @@ signals:
 protected:
     void keyPressEvent(QKeyEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
+    bool take_fields(); // copies what was typed into the row; false if a field refuses its text
 
 private:
     struct placed_field {
@@ -77,7 +79,6 @@ private:
     void first_entry();
     bool show_record(); // false when the kind refuses it
     void show_value(placed_field &field);
-    bool take_fields(); // copies what was typed into the row; false if a field refuses its text
     save_outcome save();
 
     const form_kind &kind;
@@ -87,6 +88,7 @@ private:
     bool fresh = true;
     bool awaits_entry = false; // a new row, whose days are those of its first entry
     bool unsaved = false;
+    bool touched = false; // since it was shown
 };
 
 /// static const register_form registered("w_client_edit", client_form);

@@ -2,13 +2,7 @@
 
 #include "runtime/database/transaction.h"
 
-std::optional<save_outcome> save_called_off()
-{
-    const answer reply = ask_before_closing("", "是否确认保存单据?", message_icon::exclamation);
-    if (reply == answer::yes)
-        return std::nullopt;
-    return reply == answer::no ? save_outcome::declined : save_outcome::refused;
-}
+bool confirms_save() { return ask("", "是否确认保存单据?", message_icon::exclamation); }
 
 bool try_commit(const std::function<void()> &writes, const QString &failure_title, message_icon icon)
 {
@@ -25,6 +19,5 @@ bool may_close_unsaved(const QString &title, const QString &question, const std:
     const answer reply = ask_before_closing(title, question, message_icon::exclamation);
     if (reply != answer::yes)
         return reply == answer::no;
-    const save_outcome result = save();
-    return result == save_outcome::saved || result == save_outcome::declined;
+    return save() == save_outcome::saved; // a No to the save's own question, after this Yes, is a slip
 }

@@ -198,7 +198,11 @@ bool name_list_editor::renames(const QString &old_name, const QString &new_name)
         const w_tipsabc wait;
         rename_entry(own.names, old_name, new_name, *reach);
     };
-    return reach && commits(write);
+    if (!reach || !commits(write))
+        return false;
+    if (reach == rename_reach::everywhere)
+        rename_in_windows(own.names, old_name, new_name);
+    return true;
 }
 
 struct register_name_list {

@@ -175,5 +175,9 @@ save_outcome save_record(record_form &form, const record_kind &records, const QS
             rename_entry(records.names, old_name, name, *reach);
         write(*reach);
     };
-    return reach && form.store(write_all) ? save_outcome::saved : save_outcome::refused;
+    if (!reach || !form.store(write_all))
+        return save_outcome::refused;
+    if (moves_name && reach == rename_reach::everywhere)
+        rename_in_windows(records.names, old_name, name);
+    return save_outcome::saved;
 }

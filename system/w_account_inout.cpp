@@ -30,7 +30,7 @@ static void refuse_if_changed_elsewhere(const record_form &form)
 static save_outcome save_transfer(record_form &form)
 {
     if (!form.is_unsaved())
-        return save_outcome::declined;
+        return save_outcome::refused;
     form.set("money_je", round(form.get("money_je").num().or_zero(), 2));
     const auto write = [&form] {
         refuse_if_changed_elsewhere(form);

@@ -121,6 +121,7 @@ void w_emp_user::remove()
     if (dw_1.text(row, "empid") == "0000" && dw_1.num(row, "fixed") == 1)
         return message_box("", "系统管理员不能被删除!", message_icon::exclamation);
     dw_1.delete_row(row);
+    dw_1.setFocus(); // or Enter would delete the next one
 }
 
 bool w_emp_user::save()

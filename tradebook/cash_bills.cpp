@@ -7,6 +7,7 @@
 #include "forms/pick.h"
 #include "forms/record_form.h"
 #include "print/bill.h"
+#include "runtime/window/number_field.h"
 #include <span>
 
 namespace {
@@ -26,7 +27,7 @@ struct cash_side {
 definition_builder cash_row(const QString &window, const char *of_class)
 {
     return form(window + ".dw_1", QString(R"(
-        SELECT bh, b.types, khmc, account_rec, ready_money, itemmc AS bank, rq, demo, empname, ywy, revision
+        SELECT bh, b.types, khmc, account_rec, ready_money, itemmc, rq, demo, empname, ywy, revision
         FROM bill b JOIN bill_kinds k ON k.types = b.types
         WHERE bh = :bh AND cac_name = :cac_name AND class = '%1')").arg(of_class));
 }
@@ -58,7 +59,16 @@ void find_party(record_form &bill)
         bill.set("khmc", chosen);
 }
 
-void pay_what_is_due(record_form &bill) { bill.set("ready_money", bill.get("account_rec")); }
+number_field &paid_field(const record_form &bill) { return static_cast<number_field &>(bill.field("ready_money")); }
+
+void pay_what_is_due(record_form &bill)
+{
+    if (!paid_field(bill).is_typed())
+        bill.set("ready_money", bill.get("account_rec"));
+}
+
+// Most kinds book what is paid alone, whatever is due.
+bool books_due(const record_form &bill) { return cash_kind_of(bill.get("types").text()).surplus_notice.has_value(); }
 
 void owe_what_is_paid(record_form &bill)
 {
@@ -72,7 +82,7 @@ bool prepare(record_form &bill)
     if (!bill.is_new())
         return true;
     bill.set("bh", next_free_number());
-    bill.set("bank", usual_account());
+    bill.set("itemmc", usual_account());
     bill.set("rq", QDateTime::currentDateTime());
     bill.set("empname", gstr_login.operator_name);
     return !bill.get("bh").is_blank();
@@ -88,23 +98,24 @@ bill_header header_of(const record_form &bill)
             .khmc = bill.get("khmc").text(),
             .total = bill.get("account_rec").num(),
             .settled = bill.get("ready_money").num(),
-            .itemmc = bill.get("bank").text(),
+            .itemmc = bill.get("itemmc").text(),
             .empname = bill.get("empname").text(),
             .ywy = bill.get("ywy").text(),
             .demo = bill.get("demo").text(),
             .revision = bill.get("revision").integer()};
 }
 
-// Most kinds book what is paid alone, and an amount due that was left by Tab isn't paid yet.
+// An amount due that was left by Tab isn't paid yet. A saved bill may be voided: nothing due, nothing paid.
 bool books_nothing(const record_form &bill)
 {
-    return !cash_kind_of(bill.get("types").text()).surplus_notice && round(bill.get("ready_money").num(), 2) == 0;
+    const auto is_zero = [&](const char *amount) { return round(bill.get(amount).num(), 2) == 0; };
+    return is_zero("ready_money") && (is_zero("account_rec") ? bill.is_new() : !books_due(bill));
 }
 
 save_outcome save(const cash_side &side, record_form &bill)
 {
-    if (const auto outcome = save_called_off())
-        return *outcome;
+    if (!confirms_save())
+        return save_outcome::refused;
     owe_what_is_paid(bill);
     if (!bill.is_complete())
         return save_outcome::refused;
@@ -140,7 +151,7 @@ form_kind form_of(const cash_side &side)
              .at_enter = pay_what_is_due},
             {.column = "ready_money", .label = side.paid, .style = number, .hint = side.paid_hint,
              .at_enter = owe_what_is_paid},
-            {"bank", "资金帐户(&Z)", open_list, names::accounts},
+            {"itemmc", "资金帐户(&Z)", open_list, names::accounts},
             {"rq", "日期(&R)", date},
             {.column = "demo", .label = "备注(&B)", .wide = true},
             {"empname", "操作员", open_list, names::operators},
@@ -153,8 +164,22 @@ form_kind form_of(const cash_side &side)
 
 class cash_window : public record_form, public prints_bill {
 public:
-    using record_form::record_form;
+    explicit cash_window(const form_kind &kind) : record_form(kind)
+    {
+        connect(static_cast<number_field *>(&field("account_rec")), &number_field::committed, this,
+                &cash_window::pay_corrected_due);
+    }
     void printa4() override { print_bill(get("bh").text()); }
+
+private:
+    // What Enter filled in, or a saved bill had in full, is still paid in full.
+    void pay_corrected_due()
+    {
+        const number before = get("account_rec").num().or_zero();
+        const bool in_full = before != 0 && get("ready_money").num() == before;
+        if (take_fields() && in_full && !books_due(*this) && !get("account_rec").is_blank())
+            pay_what_is_due(*this);
+    }
 };
 
 const form_kind receipt_form = form_of(receipts), payment_form = form_of(payments);

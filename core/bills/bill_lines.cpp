@@ -5,7 +5,6 @@
 #include "core/figures/stock.h"
 
 static constexpr char none[] = "--";
-static constexpr char copied[] = "copied"; // in the column "typed", until the line's product is looked up
 
 number bill_line::with_sign(const number &n) const { return kind.sign < 0 ? -abs(n) : n; }
 
@@ -41,18 +40,17 @@ void count_pieces(const bill_line &line)
     line.set("sl_js", quantity < 0 ? -pieces : line.with_sign(pieces));
 }
 
-static bool can_be_typed(const bill_line &line, const char *column)
+static bool can_be_typed(const bill_line &line, const QString &column)
 {
     const object *cell = line.grid.shown().find(column);
     return cell && cell->edit != edit_style::none;
 }
 
 // Goods never go to or come from a warehouse without a name.
-static void name_warehouses(const bill_line &line)
+static void name_warehouse(const bill_line &line, const QString &column)
 {
-    for (const char *column : {"mdmc", "mdmc2"})
-        if (can_be_typed(line, column) && line.text(column).trimmed().isEmpty())
-            line.set(column, usual_warehouse());
+    if (can_be_typed(line, column) && line.text(column).trimmed().isEmpty())
+        line.set(column, usual_warehouse());
 }
 
 int add_line(const line_kind &kind, datastore &grid)
@@ -70,9 +68,12 @@ int add_line(const line_kind &kind, datastore &grid)
     const bool copies = kind.copies_last && last >= 0;
     for (const auto &[column, first] : repeated)
         line.set(column, copies ? grid.get(last, column) : first);
-    line.set("typed", copies ? copied : "");
+    line.set("typed", "");
     line.set("looked_up", copies ? grid.text(last, "looked_up") : "");
-    name_warehouses(line);
+    if (last >= 0 && can_be_typed(line, "mdmc2")) // from where to where, the operator says once
+        for (const char *column : {"mdmc", "mdmc2"})
+            line.set(column, grid.get(last, column));
+    name_warehouse(line, "mdmc");
     count_pieces(line);
     kind.compute_amounts(line);
     return line.row;
@@ -92,7 +93,12 @@ static void note_typed(const bill_line &line, const QString &column, const char 
         line.set(in, line.text(in) + ' ' + column);
 }
 
-bool has_copied_cost(const bill_line &line) { return was_typed(line, copied) && !line.num("xscb").is_null(); }
+void renew_cost(const bill_line &line)
+{
+    const number cost = stored(f_cbj_info(line.text("spmc")));
+    if (!line.num("xscb").is_null() && cost != 0) // goods sold before they were bought have only the typed one
+        line.set("xscb", cost);
+}
 
 // The hidden column "looked_up" keeps these as the catalogue gave them, and after them the product's id. One that
 // the operator has typed since is empty there, also in the lines that repeat this one.
@@ -149,6 +155,13 @@ static void fill_in_product(const bill_line &line, const record &product)
     line.kind.compute_amounts(line);
 }
 
+static bool is_product_of(const bill_line &line, const record &product)
+{
+    const QString looked_up = line.text("looked_up");
+    return looked_up.isEmpty() ? line.text("spmc") == product["spmc"].text() // a saved line
+                               : looked_up.endsWith(separator + product["id"].text());
+}
+
 // A name may stand twice in the catalogue and still means one product; a number that several share means none.
 static bool look_up_product(const bill_line &line, const QString &by)
 {
@@ -156,8 +169,33 @@ static bool look_up_product(const bill_line &line, const QString &by)
     const auto is_another = [&](const record &product) { return product["spmc"] != products.front()["spmc"]; };
     if (products.empty() || std::ranges::any_of(products, is_another))
         return false;
-    fill_in_product(line, products.front());
+    const record &found = products.front();
+    if (by == "spbh" && is_product_of(line, found)) { // its own number tells a line nothing new
+        line.set(by, found["spbh"]);
+        keep_looked_up(line, by, line.text(by));
+        line.set("typed", line.text("typed").remove(" spbh"));
+    } else {
+        fill_in_product(line, found);
+    }
     return true;
+}
+
+// On a bill, the lines of a new product share the attributes that were typed in one of them, or its stock would lie in
+// two places.
+static std::vector<bill_line> other_lines_of_new_product(const bill_line &line)
+{
+    std::vector<bill_line> others;
+    for (int row = 0; row < line.grid.row_count(); ++row)
+        if (row != line.row && line.grid.text(row, "spmc") == line.text("spmc")
+            && line.grid.text(row, "looked_up").isEmpty())
+            others.push_back({line.kind, line.grid, row, line.party, line.bh, line.rq});
+    return others;
+}
+
+static void share_attribute(const bill_line &from, const bill_line &to, const QString &attribute)
+{
+    if (!was_typed(to, attribute))
+        to.set(attribute, from.text(attribute));
 }
 
 // For an unknown product, clears what the previous product filled in and keeps what the operator typed.
@@ -173,6 +211,9 @@ static void forget_product(const bill_line &line)
     for (const auto &[column, blank] : forgotten)
         if (!was_typed(line, column))
             line.set(column, blank);
+    for (const bill_line &other : other_lines_of_new_product(line))
+        for (const QString &attribute : stock_attributes)
+            share_attribute(other, line, attribute);
     line.set("news", line.text("typed")); // what was typed for the line above is no news of this product
     line.kind.compute_amounts(line);
 }
@@ -189,16 +230,21 @@ bool line_changed(const bill_line &line, const QString &column)
         forget_product(line);
         return false;
     }
+    if (column == "spbh" && !is_none(entered) && look_up_product(line, column))
+        return true;
     note_typed(line, column, "typed");
     note_typed(line, column, "news");
     keep_looked_up(line, column, "");
     say_none(line.grid, line.row, column);
+    if (stock_attributes.contains(column) && line.text("looked_up").isEmpty() && !product_exists(line.text("spmc")))
+        for (const bill_line &other : other_lines_of_new_product(line))
+            share_attribute(line, other, column);
     if (column == "spbh")
-        return is_none(entered) || look_up_product(line, column);
+        return is_none(entered);
     if (column == "zk")
         line.set("zk", discount_factor(line.num("zk")));
     if (column.startsWith("mdmc"))
-        name_warehouses(line);
+        name_warehouse(line, column);
     if (kind.entered)
         kind.entered(line, column);
     if (column == kind.quantity || column == "ggxh" || column == "sl_js")

@@ -78,8 +78,8 @@ void count_pieces(const bill_line &line);
 /// bills still bear the old one or the operator has typed it. Answers a sentence for each change.
 QStringList follow_catalogue(const bill_line &line);
 
-/// Whether the line's cost (xscb) is still the one that it took over from the line above.
-bool has_copied_cost(const bill_line &line);
+/// Gives the line today's cost (xscb), if it has one.
+void renew_cost(const bill_line &line);
 
 bool product_exists(const QString &spmc);
 

@@ -149,6 +149,8 @@ void rename_entry(directory of, const QString &old_name, const QString &new_name
     unit.commit();
 }
 
+QStringList columns_naming(directory of) { return places_of(of).columns; }
+
 value telephone_of(const QString &khmc)
 {
     return SQLCA.get("SELECT max(tel) FROM party WHERE khmc = ? AND cac_name = :cac_name", khmc);

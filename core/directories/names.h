@@ -44,6 +44,9 @@ enum class rename_reach { directory_only, everywhere };
 /// become one.
 void rename_entry(directory of, const QString &old_name, const QString &new_name, rename_reach reach);
 
+/// The columns of bills and lists that may hold such a name.
+QStringList columns_naming(directory of);
+
 /// Call it before the lines or headers that meet the condition are changed behind their bills' backs: a window
 /// that has such a bill open would write the old values back, but with a new revision its save is refused.
 void mark_bills_changed(const QString &table, const QString &condition, const std::vector<value> &arguments);

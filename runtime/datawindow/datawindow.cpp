@@ -26,6 +26,7 @@ private:
 datawindow::datawindow(const definition &shown, QWidget *parent) : QAbstractScrollArea(parent), datastore(shown)
 {
     numbers = new margin(this, [this](QPainter &painter) { paint_numbers(painter); });
+    numbers->installEventFilter(this);
     totals = new margin(this, [this](QPainter &painter) { paint_totals(painter); });
     levels = new margin(&heading, [this](QPainter &painter) { paint_levels(painter); });
     levels->setAttribute(Qt::WA_TransparentForMouseEvents); // columns are still dragged
@@ -58,7 +59,7 @@ datawindow::~datawindow()
 
 void datawindow::use(const definition &shown)
 {
-    row = cell = -1;
+    row = cell = left = -1;
     datastore::use(shown);
     build_heading();
 }
@@ -80,8 +81,8 @@ void datawindow::follow_row()
     int found = 0;
     while (found < row_count() && !is_followed(found))
         ++found;
-    if (waits && found == row_count()) // the row was deleted, or others were read
-        cell = -1;
+    if (waits && found == row_count() && cell >= 0) // the row was deleted, or others were read
+        left = std::exchange(cell, -1);
     set_current_row(found < row_count() ? found : row);
 }
 

@@ -2,9 +2,9 @@
 // A datastore that shows itself and lets the operator edit it.
 #include "runtime/datawindow/painter.h"
 #include "runtime/window/drop_down.h"
+#include "runtime/window/line_edit.h"
 #include <QAbstractScrollArea>
 #include <QHeaderView>
-#include <QLineEdit>
 #include <QStandardItemModel>
 
 /// A grid with headings, row numbers and fixed totals, or a form. The current cell's editor is always
@@ -94,6 +94,7 @@ private:
     bool handle_key(QKeyEvent *event);
     QWidget *editor_for(int cell);
     void load_editor();
+    line_edit &input(); // of the current cell's editor
     QString editor_text() const;
     void paint_numbers(QPainter &painter) const;
     void paint_levels(QPainter &painter) const;
@@ -101,6 +102,7 @@ private:
 
     int row = -1;
     int cell = -1;
+    int left = -1; // the cell before `waits` took the cursor out of it: the arrow keys lead back into its column
     const void *followed = nullptr; // the current row's cells
     bool row_announced = true;
     bool row_moved = false; // by a retrieve, sort or filter, and not yet brought into sight
@@ -113,7 +115,7 @@ private:
     QWidget *numbers; // beside and below the viewport
     QWidget *totals;
     QWidget *levels; // covers the heading where that has a title or several levels
-    QLineEdit line;
+    line_edit line;
     drop_down choice;
     QWidget *editor = nullptr; // the one that lies over the current cell
     QString loaded;            // its text when it was laid there

@@ -33,7 +33,7 @@ bool datawindow::asks_for_cell()
 {
     if (!waits || cell >= 0)
         return false;
-    const QString way_in = first_editable(row) < 0 ? "" : "请先用 Tab 键、上下键或鼠标进入要修改的一格；";
+    const QString way_in = first_editable(row) < 0 ? "" : "请先用上下键或鼠标进入要修改的一格；";
     refuse(line, way_in + "要添加内容，请先增加一行。");
     return true;
 }
@@ -53,6 +53,8 @@ QWidget *datawindow::editor_for(int index)
         return nullptr; // a check mark has no text to edit
     }
 }
+
+line_edit &datawindow::input() { return editor == &line ? line : *static_cast<line_edit *>(choice.lineEdit()); }
 
 QString datawindow::editor_text() const { return editor == &line ? line.text() : choice.text(); }
 
@@ -74,14 +76,18 @@ void datawindow::load_editor()
     if (!typing) {
         const value held = get(row, field.name);
         const QString text = field.takes_dates() ? formatted(held, field.format) : held.text();
+        const bool replaces = editor_text() != text;
+        input().takes_numbers = field.takes_numbers();
         if (editor == &line) {
             line.setAlignment(field.align | Qt::AlignVCenter);
-            if (line.text() != text)
+            if (replaces)
                 line.setText(text);
         } else {
             choice.set_items(offered(field.name));
             choice.set_text(text);
         }
+        if (replaces)
+            input().selectAll(); // as on any way into a cell, so that typing replaces what stands there
         loaded = text;
         loaded_row = &at(row, 0);
     }
@@ -124,11 +130,10 @@ bool datawindow::accept_text()
         return true;
     choice.close_suggestions();
     const QString typed = editor == &line ? typed_over(loaded, line.text()) : choice.name();
-    QLineEdit &input = editor == &line ? line : *choice.lineEdit();
-    const bool edited = input.isModified();
-    if (input.text() != typed)
-        input.setText(typed);
-    input.setModified(false);
+    const bool edited = input().isModified();
+    if (input().text() != typed)
+        input().setText(typed);
+    input().text_accepted();
     if (typed == loaded) {
         withdraw_refusal(*this);
         if (edited)
@@ -139,7 +144,7 @@ bool datawindow::accept_text()
     const std::optional<value> entered =
         field.closed ? listed_value(offered(field.name), typed) : value_for(field, typed);
     if (!entered) {
-        refuse(input, refusal_of(field, typed));
+        refuse(input(), refusal_of(field, typed));
         return false;
     }
     withdraw_refusal(*this);
@@ -236,6 +241,8 @@ void datawindow::leave(bool forward)
 
 void datawindow::move_rows(int step)
 {
+    if (cell < 0 && left >= 0 && is_editable(row, left)) // first into the row that is shown as the current one
+        return move_to(row, left);
     const int to_row = std::clamp(row + step, 0, row_count() - 1);
     move_to(to_row, cell < 0 ? first_editable(to_row) : cell);
 }

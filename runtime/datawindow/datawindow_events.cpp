@@ -2,7 +2,6 @@
 #include "runtime/datawindow/datawindow.h"
 
 #include "runtime/window/keys.h"
-#include "runtime/window/line_edit.h"
 #include <QKeyEvent>
 #include <QScrollBar>
 #include <QSettings>
@@ -34,7 +33,7 @@ bool datawindow::handle_key(QKeyEvent *event)
     switch (event->key()) {
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
-        if (event->key() == Qt::Key_Backtab || !tab_ends_row || row < row_count() - 1 || cell < 0)
+        if (event->key() == Qt::Key_Backtab || !tab_ends_row || row < row_count() - 1)
             move_on(event->key() == Qt::Key_Tab ? 1 : -1, true);
         else if (accept_text())
             emit end_passed(true);
@@ -65,10 +64,10 @@ bool datawindow::handle_key(QKeyEvent *event)
     case Qt::Key_Right:
         return move_in_list(event->key());
     case Qt::Key_Escape:
-        if (!editor || picking || editor_text() == loaded)
+        if (!editor || picking || (editor_text() == loaded && !input().isModified()))
             return false;
-        loaded_row = nullptr; // back to what stood there
-        load_editor();
+        input().setText(loaded); // back to what stood there
+        input().selectAll();
         withdraw_refusal(*this);
         return true;
     case Qt::Key_Space:
@@ -106,6 +105,12 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
     // Widths are stored once the column's edge is let go: each write waits for the disk.
     if (event->type() == QEvent::MouseButtonRelease && std::exchange(is_dragging, false))
         QSettings().setValue("columns/" + shown().name, dragged);
+    if (watched == numbers && event->type() == QEvent::MouseButtonPress) {
+        const QPoint at = viewport()->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPosition()).toPoint();
+        if (const int to_row = hit_at(at).row; to_row >= 0 && at.y() >= 0 && at.y() < viewport()->height())
+            move_to(to_row, cell);
+        return false;
+    }
     // Check the editor first: during destruction it is null, and `choice` may be gone.
     if (!editor || (watched != editor && watched != choice.lineEdit()))
         return QAbstractScrollArea::eventFilter(watched, event);

@@ -2,8 +2,10 @@
 
 #include "runtime/database/transaction.h"
 #include "runtime/value/format.h"
+#include "runtime/window/keys.h"
 #include <QApplication>
 #include <QCloseEvent>
+#include <QDeadlineTimer>
 #include <QFileDialog>
 #include <QGridLayout>
 #include <QLabel>
@@ -12,6 +14,7 @@
 #include <QPushButton>
 #include <QSettings>
 #include <QStandardPaths>
+#include <QToolTip>
 
 std::function<int(QDialog &)> dialog_answerer;
 QPointer<QWidget> asking_window;
@@ -70,18 +73,40 @@ public:
     using QMessageBox::QMessageBox;
 
 protected:
+    // Text that was meant for a field answers nothing. It has ended when none of it came for a second; answers that are
+    // pressed meanwhile don't prolong it.
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (event->type() != QEvent::KeyPress)
+            return QMessageBox::eventFilter(watched, event);
+        const auto *key = static_cast<QKeyEvent *>(event);
+        if (is_typing(*key) && key->key() != Qt::Key_Space && !button_with(*key))
+            stray_text.setRemainingTime(1000);
+        const bool is_plain = key->key() != Qt::Key_Escape && !key->modifiers().testFlag(Qt::AltModifier);
+        return is_plain && !stray_text.hasExpired();
+    }
     void keyPressEvent(QKeyEvent *event) override
     {
         if (event->key() == Qt::Key_Escape)
             return done(Cancel);
         // A button's letter acts at once here too; Qt would let the next key overtake it.
-        for (QAbstractButton *each : buttons())
-            if (each->shortcut() == QKeySequence(Qt::ALT | Qt::Key(event->key()))
-                && !event->modifiers().testFlag(Qt::ControlModifier))
-                return each->click();
+        if (QAbstractButton *meant = button_with(*event))
+            return meant->click();
         QMessageBox::keyPressEvent(event);
     }
     void closeEvent(QCloseEvent *) override { done(Cancel); }
+
+private:
+    QAbstractButton *button_with(const QKeyEvent &letter) const
+    {
+        for (QAbstractButton *each : buttons())
+            if (each->shortcut() == QKeySequence(Qt::ALT | Qt::Key(letter.key()))
+                && !letter.modifiers().testFlag(Qt::ControlModifier))
+                return each;
+        return nullptr;
+    }
+
+    QDeadlineTimer stray_text{0};
 };
 
 }
@@ -128,8 +153,10 @@ static int run_message(const QString &title, const QString &text, message_icon i
                                                                              {QMessageBox::No, "否(&N)"},
                                                                              {QMessageBox::Cancel, "取消(&C)"}};
     for (const auto &[button, caption] : captions)
-        if (QAbstractButton *shown = box.button(button))
+        if (QAbstractButton *shown = box.button(button)) {
             shown->setText(caption);
+            shown->installEventFilter(&box); // the one with the focus gets the keys first
+        }
     if (buttons & QMessageBox::No)
         box.setDefaultButton(preselected);
     return run_dialog(box);
@@ -169,6 +196,10 @@ static answer answer_of(int button)
 
 answer ask_before_closing(const QString &title, const QString &text, message_icon icon, answer preselected)
 {
+    if (QWidget *shown = QApplication::activeWindow(); shown && !asks_before_closing) {
+        QToolTip::showText(shown->mapToGlobal(shown->rect().center()), "还没有保存。要离开，请按“关闭”。", shown);
+        return answer::cancel;
+    }
     return answer_of(run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No, {}, button_of(preselected)));
 }
 

@@ -8,7 +8,7 @@
 drop_down::drop_down(QWidget *parent) : QComboBox(parent)
 {
     setModel(&items);
-    setEditable(true);
+    setLineEdit(new line_edit);
     setInsertPolicy(NoInsert);
     setCompleter(nullptr);
     matching.setParent(lineEdit(), matching.windowFlags()); // style sheets pass over a frame right in a combo box
@@ -25,6 +25,7 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
 
 void drop_down::suggest(const QString &typed)
 {
+    choosing = false;
     const QStringList found = typed.isEmpty() ? QStringList() : items.stringList().filter(typed, Qt::CaseInsensitive);
     matching.offer(found == QStringList(typed) ? QStringList() : found);
 }
@@ -88,6 +89,7 @@ void drop_down::focusInEvent(QFocusEvent *event)
     QComboBox::focusInEvent(event);
     if (is_operators_move(*event)) {
         lineEdit()->selectAll();
+        choosing = false;
         emit entered();
     }
 }
@@ -107,8 +109,13 @@ void drop_down::keyPressEvent(QKeyEvent *event)
         return;
     }
     const bool arrow = event->key() == Qt::Key_Down || event->key() == Qt::Key_Up;
-    if (matching.isVisible() && arrow && !(event->modifiers() & Qt::AltModifier))
+    const bool page = event->key() == Qt::Key_PageDown || event->key() == Qt::Key_PageUp;
+    const bool opens_list = event->modifiers() & Qt::AltModifier;
+    choosing |= text().isEmpty();
+    if (matching.isVisible() && arrow && !opens_list)
         setEditText(matching.step(event->key() == Qt::Key_Down ? 1 : -1));
+    else if (above_lines && (arrow || page) && !opens_list && !choosing)
+        event->accept(); // it was meant for the lines, and would put another name in this one's place
     else if (matching.isVisible() && event->key() == Qt::Key_Escape)
         matching.hide();
     else

@@ -11,6 +11,9 @@ class drop_down : public QComboBox, public typed_field {
 public:
     explicit drop_down(QWidget *parent = nullptr);
 
+    /// Arrow and page keys then choose only from an empty field on, and leave the name in it alone.
+    bool above_lines = false;
+
     void set_items(const QStringList &texts); // leaves the text as it is
     QString text() const { return currentText(); }
     QString name() const;               // the text without the blanks that were typed around it
@@ -39,5 +42,6 @@ private:
 
     suggestions matching{*this};
     QStringListModel items;
-    QString last; // as committed before
+    QString last;          // as committed before
+    bool choosing = false; // with the arrow keys
 };

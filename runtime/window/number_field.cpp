@@ -2,20 +2,12 @@
 
 #include "runtime/value/typed_number.h"
 #include "runtime/window/keys.h"
-#include <QTimer>
 
 number_field::number_field(QWidget *parent) : line_edit(parent)
 {
     setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-    connect(this, &line_edit::entered, this, [this] {
-        selectAll();
-        // A click that brought the focus places the cursor afterwards.
-        if (underMouse())
-            QTimer::singleShot(0, this, [this, before = text()] {
-                if (hasFocus() && text() == before)
-                    selectAll();
-            });
-    });
+    takes_numbers = true;
+    connect(this, &line_edit::entered, this, &line_edit::selectAll);
 }
 
 bool number_field::is_readable() const { return text().trimmed().isEmpty() || !typed_number(text()).is_null(); }
@@ -26,6 +18,7 @@ void number_field::set_value(const number &shown)
 {
     accepted = shown.text();
     setText(accepted);
+    typed = false;
 }
 
 bool number_field::accept_text()
@@ -36,6 +29,8 @@ bool number_field::accept_text()
     }
     if (hasFocus() || text() != accepted)
         withdraw_refusal(*this);
+    typed |= isModified();
+    text_accepted();
     if (std::exchange(accepted, text()) != text())
         emit committed();
     return true;

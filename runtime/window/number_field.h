@@ -3,15 +3,16 @@
 #include "runtime/window/line_edit.h"
 #include "runtime/window/typed_field.h"
 
-/// A field for an amount or a quantity. Entering it selects what stands there. It can't be left with a text
-/// that is no number; Escape then restores the last accepted number.
+/// A field for an amount or a quantity. It can't be left with a text that is no number; Escape then restores the last
+/// accepted number.
 class number_field : public line_edit, public typed_field {
     Q_OBJECT
 public:
     explicit number_field(QWidget *parent = nullptr);
 
-    number value() const;                // null when empty; the last accepted number while the text is not a number
-    void set_value(const number &shown); // raises no signal
+    number value() const;                   // null when empty; the last accepted number while the text is not a number
+    void set_value(const number &shown);    // raises no signal
+    bool is_typed() const { return typed; } // by the operator, and accepted
     bool accept_text() override;
 
 signals:
@@ -26,4 +27,5 @@ protected:
 private:
     bool is_readable() const;
     QString accepted;
+    bool typed = false;
 };

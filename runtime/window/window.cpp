@@ -77,9 +77,12 @@ void window::keyPressEvent(QKeyEvent *event)
         else
             focusNextChild();
         break;
-    case Qt::Key_Escape:
+    case Qt::Key_Escape: {
+        // Whoever types on without looking would answer the question whether to save, and Enter discards.
+        const QScopedValueRollback no_question(asks_before_closing, false);
         close();
         break;
+    }
     default:
         QWidget::keyPressEvent(event);
     }

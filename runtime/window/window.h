@@ -17,6 +17,13 @@ public:
     virtual void load(const QString &parameter) { Q_UNUSED(parameter) }
     /// Runs in place of load() when the window is open with this parameter already.
     virtual void reopen(const QString &parameter) { Q_UNUSED(parameter) }
+    /// A name that these columns may hold was changed on all bills.
+    virtual void renamed(const QStringList &columns, const QString &from, const QString &to)
+    {
+        Q_UNUSED(columns)
+        Q_UNUSED(from)
+        Q_UNUSED(to)
+    }
     /// The question about unsaved changes; false keeps the window open.
     virtual bool may_close() { return true; }
 

@@ -150,7 +150,7 @@ TEST_F(bills, products_are_filled_in_from_what_is_known)
     datastore lines("sale_lines");
     enter(kinds::sales, lines, {{"spmc", "小麦"}}, "李四");
     EXPECT_EQ(lines.evaluate("spbh + mdmc + string(spsj, '0.0') + string(xscb, '0.0')", 0).text(), "A-1一号仓1.51.0");
-    enter(kinds::sales, lines, {{"spbh", "A-1"}}, "张三");
+    enter(kinds::sales, lines, {{"spmc", ""}, {"spbh", "A-1"}}, "张三");
     EXPECT_EQ(lines.evaluate("spmc + string(spsj, '0.0')", 1).text(), "小麦1.4") << "what this customer paid last";
 
     // An unknown name keeps nothing of the product before, but what was typed in its line.
@@ -315,6 +315,8 @@ TEST_F(bills, the_catalogue_follows_a_products_last_line)
         enter(kind, lines, {{"spmc", "绿豆"}, {"splb", "杂粮"}, {"ggdw", "袋"}, {"spjj", 3}});
         enter(kind, lines, {{"spmc", "玉米"}});
         enter(kind, lines, {{"spmc", "绿豆"}, {"spbh", "L-1"}});
+        for (const char *attribute : {"splb", "spbh"})
+            EXPECT_EQ(lines.text(0, attribute), lines.text(2, attribute)) << "or its stock would lie in two places";
         save_bill(kind, header(kind, QString::number(int(wanted)), lines, 0), {&lines});
         EXPECT_EQ(
             SQLCA.get("SELECT splb || spdw || spjj || spbh FROM product WHERE spmc = '绿豆' AND cac_name = :cac_name")

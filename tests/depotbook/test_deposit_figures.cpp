@@ -72,6 +72,12 @@ TEST_F(deposit_reports, enter_on_a_row_opens_what_stands_behind_it)
     const auto &moves = opened<report_window>("w_stock_storage_group_spmc");
     EXPECT_EQ(moves.coverage(), "商品名称：稻谷　客户名称：王农户");
     EXPECT_EQ(moves.rows.row_count(), 4);
+
+    held.field("khmc").set_text("王农户");
+    held.view.set_text("按商品名称查询");
+    hands.expect(hide_zero, no);
+    query_at_once(held);
+    EXPECT_EQ(held.field("khmc").text(), "") << "it adds up all clients";
 }
 
 }

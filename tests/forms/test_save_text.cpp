@@ -7,8 +7,8 @@ namespace {
 /// Every column that some window's check reads.
 const definition lines = [] {
     definition_builder all = grid("save_text");
-    for (const char *text : {"empid", "empname", "spmc", "ggdw", "khmc", "types", "ywy", "bank", "account_out",
-                             "account_in", "flag", "flag2"})
+    for (const char *text : {"empid", "empname", "spmc", "ggdw", "khmc", "types", "ywy", "itemmc", "account_out",
+                             "account_in", "flag", "flag2", "mdmc2"})
         all.column(text, text);
     for (const char *number : {"xssl", "spsj", "xsje", "jhsl", "spjj", "ysje", "dbsl", "dbje", "tzsl", "zk", "zkje",
                                "account_rec", "ready_money", "money_je"})
@@ -43,7 +43,7 @@ TEST_F(save_text, names_the_first_gap)
         {"w_nowhere", {{0, "spmc", ""}}, "", ""},
         {"w_emp_user", {{0, "empid", ""}, {1, "empname", ""}}, "", ""},
         {"w_emp_user", {{2, "empname", ""}}, "", "操作员编号、操作员姓名不能空缺!"},
-        {"w_finance_income", {{2, "bank", ""}, {2, "account_rec", {}}}, "", "请填写金额!"},
+        {"w_finance_income", {{2, "itemmc", ""}, {2, "account_rec", {}}}, "", "请填写金额!"},
         {"w_finance_outlay",
          {{2, "types", ""}, {2, "account_rec", {}}},
          "",
@@ -63,6 +63,7 @@ TEST_F(save_text, names_the_first_gap)
         {"w_purchase_order_edit", {{1, "ysje", {}}}, "", "第2行数量、价格信息不能空缺!"},
         {"w_purchase_order_edit", {{1, "zk", {}}}, "", "请选择供货商!"},
         {"w_ware_stock_remove", {{0, "spmc", ""}, {0, "dbsl", {}}}, "", "第1行商品名称不能空缺!"},
+        {"w_ware_stock_remove", {{1, "mdmc2", ""}}, "", "第2行收货仓库不能空缺!"},
     };
     for (const auto &each : cases) {
         const auto rows = complete();

@@ -114,6 +114,28 @@ TEST_F(datawindow_test, is_filled_from_the_keyboard)
     EXPECT_EQ(rows->num(2, "xssl"), 1200.5) << "the cursor stayed, with the refused text selected";
 }
 
+TEST_F(datawindow_test, what_is_typed_next_replaces_a_number)
+{
+    const auto click = [] { QTest::mouseClick(QApplication::focusWidget(), Qt::LeftButton, {}, {60, 8}); };
+    rows->go_to(0, "xssl");
+    for (const char *taken_back : {"50", "1200"}) { // also the number that stood there
+        type(taken_back);
+        press(Qt::Key_Escape);
+    }
+    type("60");
+    EXPECT_TRUE(rows->accept_text());
+    EXPECT_EQ(rows->num(0, "xssl"), 60);
+    type("70");
+    press(Qt::Key_Return);
+    EXPECT_EQ(rows->num(0, "xssl"), 70) << "after a save that came to nothing";
+    click(), click();
+    type("9");
+    click();
+    type("5");
+    press(Qt::Key_Return);
+    EXPECT_EQ(rows->num(0, "price"), 95);
+}
+
 TEST_F(datawindow_test, keeps_what_a_rule_writes_into_the_edited_cell)
 {
     QObject::connect(rows.get(), &datawindow::item_changed, [this](int row, const QString &column) {
@@ -229,6 +251,14 @@ TEST_F(datawindow_test, is_used_with_the_mouse)
     QTest::mouseDClick(rows->viewport()->childAt(price), Qt::LeftButton);
     ASSERT_EQ(twice.count(), 1) << "the editor lies over the cell";
     EXPECT_EQ(twice[0][1], "price");
+
+    QWidget around; // a row's number, left of the row
+    QVBoxLayout(&around).addWidget(rows.get());
+    around.show();
+    QTest::mouseClick(rows->childAt(rows->viewport()->pos() + QPoint(-9, 28 + 14)), Qt::LeftButton, {},
+                      {9, rows->viewport()->y() + 28 + 14});
+    EXPECT_EQ(rows->current_row(), 1);
+    rows->setParent(nullptr);
 }
 
 TEST_F(datawindow_test, scrolls_just_as_far_as_its_rows_reach_at_any_size)

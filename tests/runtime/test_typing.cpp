@@ -74,6 +74,28 @@ TEST(number_field, keeps_the_cursor_until_its_text_is_a_number)
     EXPECT_TRUE(shown.party.hasFocus());
 }
 
+TEST(number_field, is_selected_until_it_is_changed)
+{
+    payment shown;
+    const auto click = [](QWidget &field) { QTest::mouseClick(&field, Qt::LeftButton, {}, {field.width() - 6, 8}); };
+    click(shown.paid), click(shown.paid);
+    type("500");
+    EXPECT_EQ(shown.paid.text(), "500");
+    click(shown.paid);
+    type("0");
+    EXPECT_EQ(shown.paid.text(), "5000") << "what is being typed can be corrected";
+    EXPECT_TRUE(shown.take_typed());
+    type("600");
+    EXPECT_EQ(shown.paid.text(), "600") << "after a save that came to nothing";
+    shown.party.set_text("现金");
+    click(*shown.party.lineEdit());
+    type("农行");
+    EXPECT_EQ(shown.party.text(), "农行");
+    click(*shown.party.lineEdit());
+    type("二");
+    EXPECT_EQ(shown.party.text(), "农行二") << "a second click places the cursor in a name";
+}
+
 TEST(window, takes_what_is_typed_and_not_left)
 {
     payment shown;
@@ -100,8 +122,10 @@ TEST(window, takes_what_is_typed_and_not_left)
 TEST(window, takes_neither_the_wheel_nor_a_letter_with_alt_for_typing)
 {
     payment shown;
+    shown.paid.selectAll();
+    press(Qt::Key_Space, Qt::AltModifier);
     press(Qt::Key_5, Qt::AltModifier);
-    EXPECT_EQ(shown.paid.text(), "50");
+    EXPECT_EQ(shown.paid.text(), "5") << "a digit was typed before Alt was quite let go";
     press(Qt::Key_Tab);
     press(Qt::Key_N, Qt::AltModifier);
     EXPECT_EQ(shown.party.text(), "");
@@ -127,6 +151,29 @@ TEST(window, takes_neither_the_wheel_nor_a_letter_with_alt_for_typing)
     EXPECT_EQ(shown.party.text() + closed.currentText(), "李四sales");
     EXPECT_EQ(shown.day.date(), day);
     EXPECT_EQ(tabs.currentIndex(), 0);
+}
+
+TEST(drop_down, above_lines_the_arrow_keys_choose_only_from_an_empty_field_on)
+{
+    payment shown;
+    shown.party.set_items({"甲店", "乙店", "丙店"});
+    shown.party.above_lines = true;
+    const auto after = [&](std::initializer_list<Qt::Key> keys) {
+        for (const Qt::Key key : keys)
+            press(key);
+        return shown.party.text();
+    };
+    press(Qt::Key_Tab);
+    type("乙店");
+    EXPECT_EQ(after({Qt::Key_Down, Qt::Key_PageDown}), "乙店");
+    press(Qt::Key_Return);
+    shown.party.setFocus(Qt::TabFocusReason);
+    EXPECT_EQ(after({Qt::Key_Up, Qt::Key_PageDown}), "乙店");
+    shown.party.lineEdit()->deselect();
+    EXPECT_EQ(after({Qt::Key_Down}), "乙店");
+    press(Qt::Key_A, Qt::ControlModifier);
+    EXPECT_EQ(after({Qt::Key_Delete, Qt::Key_Down}), "丙店");
+    EXPECT_EQ(after({Qt::Key_Up, Qt::Key_Up}), "甲店") << "past the name that stood there";
 }
 
 TEST(drop_down, suggests_without_taking_the_keyboard)
@@ -177,6 +224,17 @@ TEST(closing_question, leads_back_into_the_window_when_it_is_dismissed)
         QTest::keyClick(box, Qt::Key_Escape);
     };
     EXPECT_EQ(answer_to(still_held), answer::cancel);
+    const auto typed_on = [](QWidget *box) {
+        for (const Qt::Key key : {Qt::Key_X, Qt::Key_Y, Qt::Key_Space, Qt::Key_1, Qt::Key_Return})
+            QTest::keyClick(box->focusWidget(), key);
+        EXPECT_TRUE(box->isVisible()) << "this was meant for a field";
+        for (int again = 0; again < 11 && box->isVisible(); ++again) {
+            QTest::qWait(100);
+            QTest::keyClick(box->focusWidget(), Qt::Key_Return);
+        }
+        EXPECT_FALSE(box->isVisible()) << "answers pressed again and again get through";
+    };
+    EXPECT_EQ(answer_to(typed_on), answer::no);
 }
 
 }

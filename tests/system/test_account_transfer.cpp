@@ -52,8 +52,10 @@ TEST_F(account_transfer, changes_a_saved_one_in_place_with_what_is_still_being_t
     EXPECT_TRUE(open("1").close());
     open("1").field("money_je").setFocus(Qt::TabFocusReason);
     type("70");
-    hands.expect(closing_question, yes);
     press(Qt::Key_Escape);
+    ASSERT_TRUE(is_open()) << "it has nothing to ask";
+    hands.expect(closing_question, yes);
+    find_window("w_account_inout")->close();
     EXPECT_FALSE(is_open());
     EXPECT_EQ(balance("农行"), 70);
     EXPECT_EQ(SQLCA.get("SELECT rq FROM account_transfer").text(), "2024-03-01 08:15:00");

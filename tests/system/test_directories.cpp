@@ -1,6 +1,7 @@
 // The parties, the catalogue and the barcodes.
 #include "core/bills/save_bill.h"
 #include "core/directories/names.h"
+#include "forms/bill_window.h"
 #include "forms/record_form.h"
 #include "support/list_window.h"
 #include <QPushButton>
@@ -111,6 +112,8 @@ TEST_F(directories, a_new_party_is_stored_at_once_and_the_list_keeps_its_own_cha
 TEST_F(directories, a_renamed_party_takes_its_accounts_and_its_other_kind_along)
 {
     const QString question = bills_question("单位名称", "客户资料");
+    auto &sale = open_as<bill_window>("w_ware_sales");
+    sale.party.set_text("张三");
     open("w_gysml_modify");
     type_into(2, "fax", "5550124");
     type_into(0, "tel", "5550123");
@@ -131,6 +134,7 @@ TEST_F(directories, a_renamed_party_takes_its_accounts_and_its_other_kind_along)
     alt('S');
     EXPECT_EQ(stored("party", "khmc, tel"), QStringList({"张三丰|5550123", "王家粮站|", "张三丰|"}));
     EXPECT_EQ(stored("receivable", "khmc"), QStringList("张三丰"));
+    EXPECT_EQ(sale.party.text(), "张三丰") << "or saving it would make the old name again";
     EXPECT_EQ(shown_in("khmc"), stored("party", "khmc"));
     EXPECT_EQ(shown_in("fax"), QStringList({"", "", "5550124"}));
     EXPECT_EQ(list().changes(), 1);

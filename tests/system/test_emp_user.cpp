@@ -89,7 +89,10 @@ TEST_F(emp_user, a_person_keeps_rights_and_password_under_another_name)
 
     // Who comes after him starts with nothing.
     list().go_to(1);
+    button_in(*shown, "删除").setFocus(Qt::MouseFocusReason);
     click("删除");
+    press(Qt::Key_Return);
+    EXPECT_EQ(hands.take_notices(), QStringList()) << "Enter deletes nobody else";
     add("0007", "孙梅");
     save();
     EXPECT_TRUE(check_password("孙梅", ""));

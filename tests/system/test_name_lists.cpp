@@ -1,4 +1,6 @@
 // The name lists, and with them what every list_editor does.
+#include "forms/bill_window.h"
+#include "forms/record_form.h"
 #include "support/list_window.h"
 
 namespace {
@@ -78,6 +80,35 @@ TEST_F(name_lists, renames_by_keyboard_with_or_without_the_bills)
         EXPECT_FALSE(is_open());
         EXPECT_EQ(warehouses(), QStringList({"仓库", new_name}));
         EXPECT_EQ(lines(), QStringList("东仓"));
+    }
+}
+
+TEST_F(name_lists, bills_that_are_being_entered_take_the_new_name)
+{
+    auto &sale = open_as<bill_window>("w_ware_sales");
+    sale.party.set_text("张三");
+    sale.add_button.click();
+    enter({"小麦"});
+    sale.lines().go_to(0, "mdmc");
+    type("一号仓"); // and not yet left
+    auto &receipt = open_as<record_form>("w_finance_income");
+    auto &transfer = open_as<record_form>("w_account_inout");
+    auto &paying = static_cast<drop_down &>(transfer.field("account_out"));
+    paying.set_text("现金");
+
+    open("w_mdmc_modify");
+    press(Qt::Key_Down);
+    hands.expect(rename_question, yes);
+    enter({"", "东仓"});
+    open("w_itemmode_modify");
+    press(Qt::Key_Down);
+    hands.expect("帐户名称被修改，是否更新全部单据中的帐户名称?\n选‘是’更新所有单据；选‘否’仅更新帐户目录。", yes);
+    enter({"", "钱柜"});
+    EXPECT_EQ(sale.lines().text(0, "mdmc"), "东仓");
+    for (const QComboBox *account : {static_cast<QComboBox *>(&sale.account), static_cast<QComboBox *>(&paying),
+                                     static_cast<QComboBox *>(&receipt.field("itemmc"))}) {
+        EXPECT_EQ(account->currentText(), "钱柜");
+        EXPECT_EQ(account->findText("现金"), -1);
     }
 }
 

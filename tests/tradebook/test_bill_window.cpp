@@ -164,7 +164,7 @@ TEST_F(bill_entry, proposes_no_name_that_was_renamed)
 
     bill_window &transfer = open("w_ware_stock_remove");
     transfer.add_button.click();
-    EXPECT_EQ(transfer.lines().text(0, "mdmc2"), "东库");
+    EXPECT_EQ(transfer.lines().text(0, "mdmc") + transfer.lines().text(0, "mdmc2"), "东库");
 }
 
 TEST_F(bill_entry, a_next_bill_begins_clean)
@@ -433,10 +433,54 @@ TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
     EXPECT_TRUE(again.close()) << "a changed header is a change";
 }
 
+TEST_F(bill_entry, what_is_typed_after_a_deletion_goes_into_no_other_line)
+{
+    bill_window &bill = open_purchase();
+    press(Qt::Key_Tab);
+    cell(bill, "jhsl", "5", Qt::Key_Tab); // a line too many
+    bill.delete_button.click();
+    QTest::keyClicks(QApplication::focusWidget(), "dadou");
+    enter({""});
+    EXPECT_EQ(rows_of(bill.lines(), "spmc jhsl"), QStringList({"玉米 1", "玉米 5"}));
+    press(Qt::Key_Up);
+    EXPECT_EQ(bill.lines().current_row(), 1) << "first into the line that is shown as the current one";
+    EXPECT_EQ(bill.lines().current_column(), "spmc");
+    bill.delete_button.click();
+    press(Qt::Key_Tab);
+    enter({"大豆"});
+    EXPECT_EQ(rows_of(bill.lines(), "spmc jhsl"), QStringList({"玉米 1", "大豆 1"})) << "Tab on the last line adds one";
+}
+
+TEST_F(bill_entry, escape_closes_only_what_has_nothing_unsaved)
+{
+    bill_window &bill = open_purchase();
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(bill.isVisible()) << "a question would be answered by whoever types on";
+    bill.delete_button.click();
+    bill.close_button.setFocus();
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(bill.isVisible());
+    open("w_ware_sales");
+    press(Qt::Key_Escape);
+    EXPECT_EQ(find_window("w_ware_sales"), nullptr);
+}
+
+TEST_F(bill_entry, its_own_number_tells_a_line_nothing_new)
+{
+    for (const bool saved : {false, true}) {
+        bill_window &bill = saved ? open("w_ware_stock_modify", first_bill("进货")) : open_purchase();
+        const QString spbh = bill.lines().text(0, "spbh");
+        cell(bill, "spjj", "1.57");
+        for (const QString &number : {QString("别的"), spbh.toLower()})
+            cell(bill, "spbh", number);
+        EXPECT_EQ(bill.lines().text(0, "spbh") + bill.lines().text(0, "spjj"), spbh + "1.57");
+    }
+}
+
 TEST_F(bill_entry, a_line_added_to_a_saved_sale_gets_the_present_cost)
 {
     const QString bh = first_bill("销售");
-    SQLCA.execute("UPDATE bill_line SET xscb = 1 WHERE bh = ? AND cac_name = :cac_name", bh);
+    SQLCA.execute("UPDATE bill_line SET xscb = 1, mdmc = '借用仓' WHERE bh = ? AND cac_name = :cac_name", bh);
     bill_window &bill = open("w_ware_sales_modify", bh);
     bill.add_button.click();
     enter({"", "3", "90"});
@@ -448,6 +492,7 @@ TEST_F(bill_entry, a_line_added_to_a_saved_sale_gets_the_present_cost)
     }
     EXPECT_EQ(rows_of(bill.lines(), "xssl spsj xscb"), QStringList({"1000 1.28 1", "20 86 1", "3 90 71.5"}))
         << "saved lines keep their cost, and a second Enter keeps the typed price";
+    EXPECT_EQ(bill.lines().text(2, "mdmc"), "借用仓") << "nor is anything else looked up anew";
 }
 
 TEST_F(bill_entry, an_unsaved_bill_goes_where_the_catalogue_took_the_saved_ones)

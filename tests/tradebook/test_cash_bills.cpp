@@ -83,6 +83,11 @@ TEST_F(cash_bills, each_kind_posts_and_tells_where_the_amount_went)
 
     clear_books();
     open("w_finance_income");
+    type_bill("新单位", "营业收入", "", "");
+    hands.expect("是否确认保存单据?", yes);
+    alt('S');
+    EXPECT_EQ(hands.take_notices(), QStringList("请填写金额!")) << "neither due nor paid";
+    bill().field("khmc").setFocus(Qt::TabFocusReason);
     type_bill("新单位", "收回欠款", "", "");
     fill(bill().field("account_rec"), "300"); // Tab copies nothing
     hands.expect("是否确认保存单据?", yes);
@@ -93,6 +98,51 @@ TEST_F(cash_bills, each_kind_posts_and_tells_where_the_amount_went)
     expect_save();
     alt('S');
     EXPECT_EQ(posted("receivable"), "-300");
+}
+
+TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
+{
+    const struct {
+        const char *kind, *first_paid, *booked; // once the amount due is corrected from 2130 to 2310
+    } cases[] = {{"收回欠款", "", "2310"}, {"收回欠款", "1000", "1000"}, {"营业收入", "", "2130"}};
+    for (const auto &[kind, first_paid, booked] : cases) {
+        for (const Qt::Key left_by : {Qt::Key_Tab, Qt::Key_Return}) {
+            SCOPED_TRACE(std::string(kind) + first_paid + (left_by == Qt::Key_Tab ? " Tab" : " Enter"));
+            clear_books();
+            open("w_finance_income");
+            type_bill("张三", kind, "2130", first_paid);
+            bill().field("account_rec").setFocus(Qt::TabFocusReason);
+            type("2310");
+            press(left_by);
+            expect_save();
+            alt('S');
+            EXPECT_EQ(money(), left_by == Qt::Key_Return && !*first_paid ? "2310" : booked);
+            hands.take_notices();
+        }
+    }
+
+    const QString saved = stored("bill", "bh").last(); // paid in full
+    const std::pair<const char *, const char *> corrections[] = {{"2500", "2500"}, {"", "2500"}, {"0", "0"}};
+    for (const auto &[due, booked] : corrections) {
+        open("w_finance_income", saved);
+        static_cast<QComboBox &>(bill().field("types")).setCurrentText("收回欠款");
+        fill(bill().field("account_rec"), due);
+        expect_save();
+        alt('S');
+        EXPECT_EQ(money(), booked) << due;
+        EXPECT_EQ(hands.take_notices().size(), *booked != '0') << "a voided one posts nothing";
+    }
+}
+
+TEST_F(cash_bills, escape_closes_a_form_that_nobody_has_touched)
+{
+    open("w_finance_income");
+    press(Qt::Key_Escape);
+    EXPECT_FALSE(is_open());
+    open("w_finance_income");
+    type("张三");
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(is_open());
 }
 
 TEST_F(cash_bills, a_refund_of_older_books_keeps_its_direction_when_its_memo_is_changed)
@@ -121,7 +171,7 @@ TEST_F(cash_bills, a_next_bill_starts_afresh_and_offers_the_new_names)
     hands.expect("w_client_pick", accept_dialog);
     type_bill("张", "其他收入", "", "");
     fill(bill().field("ready_money"), "500");
-    fill(bill().field("bank"), "农行");
+    fill(bill().field("itemmc"), "农行");
     const value first = bill().get("bh");
     expect_save(yes);
     alt('S');
@@ -129,10 +179,10 @@ TEST_F(cash_bills, a_next_bill_starts_afresh_and_offers_the_new_names)
               QStringList("张三|500|500|农行|伍佰元整"));
     EXPECT_EQ(stored("party", "khmc, flag"), QStringList("张三|客户"));
     EXPECT_NE(bill().get("bh"), first);
-    EXPECT_EQ(bill().get("types").text() + bill().get("bank").text() + bill().get("ready_money").text(),
+    EXPECT_EQ(bill().get("types").text() + bill().get("itemmc").text() + bill().get("ready_money").text(),
               "营业收入现金0");
     EXPECT_TRUE(bill().field("khmc").hasFocus());
-    EXPECT_EQ(static_cast<QComboBox &>(bill().field("bank")).count(), 2);
+    EXPECT_EQ(static_cast<QComboBox &>(bill().field("itemmc")).count(), 2);
 
     ++days_ahead;
     const QDate first_entry = QDate::currentDate();

@@ -113,16 +113,17 @@ TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
               QStringList({"李家屯粮油店|客户", "粮油店|客户", "张三|客户", "粮油店|供货商", "王家粮站|供货商"}));
 }
 
-TEST_F(opening_balances, declining_the_save_at_closing_closes)
+TEST_F(opening_balances, only_the_closing_question_itself_discards)
 {
     open("w_report_cred_temp");
     alt('A');
-    hands.expect(unsaved_bill, yes);
-    hands.expect(confirmation, QMessageBox::Cancel);
-    alt('C');
-    ASSERT_TRUE(is_open()) << "Escape leads back";
-    hands.expect(unsaved_bill, yes);
-    hands.expect(confirmation, no);
+    for (const auto reply : {QMessageBox::Cancel, no}) {
+        hands.expect(unsaved_bill, yes);
+        hands.expect(confirmation, reply);
+        alt('C');
+        ASSERT_TRUE(is_open()) << "after a Yes, the No in the same place is a slip";
+    }
+    hands.expect(unsaved_bill, no);
     alt('C');
     EXPECT_FALSE(is_open());
     EXPECT_EQ(stored("receivable", "id"), QStringList());

@@ -164,6 +164,20 @@ TEST_F(stock_bills, a_transfer_moves_goods_and_is_changed_in_its_own_window)
     EXPECT_EQ(places_of("小麦 二等"), "一号仓 5600, 仓库 400") << "no goods go to a warehouse without a name";
 }
 
+TEST_F(stock_bills, a_transfer_says_once_from_where_to_where)
+{
+    bill_window &bill = open("w_ware_stock_remove");
+    walk_into(bill.lines());
+    enter({"小麦 二等", "1000"});
+    EXPECT_EQ(refusal_of(bill), QStringList("第1行收货仓库不能空缺!"));
+    enter({"新仓"});
+    bill.lines().go_to(0, "mdmc");
+    type("一号仓");
+    press(Qt::Key_Tab);
+    enter({"玉米"});
+    EXPECT_EQ(rows_of(bill.lines(), "mdmc mdmc2"), QStringList({"一号仓 新仓", "一号仓 新仓"}));
+}
+
 TEST_F(stock_bills, the_opening_stock_is_one_bill_that_may_be_emptied)
 {
     bill_window &bill = open("w_ware_stock_setvalue");
@@ -180,7 +194,7 @@ TEST_F(stock_bills, the_opening_stock_is_one_bill_that_may_be_emptied)
     bill_window &again = open("w_ware_stock_setvalue");
     again.lines().setFocus(Qt::TabFocusReason);
     EXPECT_EQ(again.lines().current_column(), "") << "or a new product would take the first one's place";
-    press(Qt::Key_Tab);
+    press(Qt::Key_Down);
     EXPECT_EQ(again.lines().current_column(), "spmc");
     EXPECT_EQ(again.date.date(), QDate(2020, 1, 1));
     EXPECT_EQ(again.total.text(), "450.00");
@@ -370,14 +384,14 @@ TEST_F(stock_bills, hidden_costs_show_on_no_paper)
     hide_costs();
     const struct {
         const char *window, *party;
-        QStringList questions;
-    } cases[] = {{"w_ware_stock_remove", "", {"是否打印仓库调拨单"}},
-                 {"w_stock_adjustment_bill", "", {"是否打印库存损益单?", next}},
-                 {"w_production_bill", "", {"是否打印生产加工单?", next}},
-                 {"w_production_receipt", "", {"是否打印成品入库单?", next}},
-                 {"w_purchase_order_edit", "王家粮站", {"是否打印采购订单?", next}}};
-    for (const auto &[window, party, questions] : cases) {
-        book_maize(window, party, {"100"}, questions);
+        QStringList cells, questions;
+    } cases[] = {{"w_ware_stock_remove", "", {"100", "", "新仓"}, {"是否打印仓库调拨单"}},
+                 {"w_stock_adjustment_bill", "", {"100"}, {"是否打印库存损益单?", next}},
+                 {"w_production_bill", "", {"100"}, {"是否打印生产加工单?", next}},
+                 {"w_production_receipt", "", {"100"}, {"是否打印成品入库单?", next}},
+                 {"w_purchase_order_edit", "王家粮站", {"100"}, {"是否打印采购订单?", next}}};
+    for (const auto &[window, party, cells, questions] : cases) {
+        book_maize(window, party, cells, questions);
         EXPECT_EQ(stored("SELECT zkje AS t FROM bill_line WHERE bh = '" + last_bill() + "'"), "777.0") << window;
         saved << last_bill();
     }
