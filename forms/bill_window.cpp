@@ -384,7 +384,7 @@ void bill_window::tell_difference(const bill_header &bill)
 void bill_window::renamed(const QStringList &columns, const QString &from, const QString &to)
 {
     for (const auto &[column, field] : {std::pair{"khmc", &party}, {"itemmc", &account}})
-        if (columns.contains(column) && field->text() == from)
+        if (columns.contains(column) && field->name() == from)
             field->set_text(to);
     for (const auto &grid : grids) {
         grid->accept_text();

@@ -265,7 +265,7 @@ void record_form::renamed(const QStringList &columns, const QString &from, const
         if (!list)
             continue;
         // What a stored row holds has changed with the bills.
-        if (columns.contains(each.described.column) && list->text() == from
+        if (columns.contains(each.described.column) && list->name() == from
             && as_loaded(each.described.column).text() != from)
             list->set_text(to);
         offer(list, each.described.choices());

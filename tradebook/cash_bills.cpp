@@ -59,11 +59,18 @@ void find_party(record_form &bill)
         bill.set("khmc", chosen);
 }
 
-number_field &paid_field(const record_form &bill) { return static_cast<number_field &>(bill.field("ready_money")); }
+// What the operator typed stays, now or when he saved the bill: there it differs from the amount due.
+bool keeps_payment(const record_form &bill)
+{
+    const bool paid_in_part =
+        !bill.is_new() && bill.as_loaded("ready_money").num() != bill.as_loaded("account_rec").num();
+    const bool is_typed = static_cast<number_field &>(bill.field("ready_money")).is_typed();
+    return !bill.get("ready_money").is_blank() && (is_typed || paid_in_part);
+}
 
 void pay_what_is_due(record_form &bill)
 {
-    if (!paid_field(bill).is_typed())
+    if (!keeps_payment(bill))
         bill.set("ready_money", bill.get("account_rec"));
 }
 
@@ -175,9 +182,9 @@ private:
     // What Enter filled in, or a saved bill had in full, is still paid in full.
     void pay_corrected_due()
     {
-        const number before = get("account_rec").num().or_zero();
-        const bool in_full = before != 0 && get("ready_money").num() == before;
-        if (take_fields() && in_full && !books_due(*this) && !get("account_rec").is_blank())
+        const value due = get("account_rec"), paid = get("ready_money");
+        const bool in_full = due.is_blank() ? paid.is_blank() : due.num() != 0 && paid.num() == due.num();
+        if (take_fields() && in_full && !books_due(*this))
             pay_what_is_due(*this);
     }
 };

@@ -40,17 +40,17 @@ void count_pieces(const bill_line &line)
     line.set("sl_js", quantity < 0 ? -pieces : line.with_sign(pieces));
 }
 
-static bool can_be_typed(const bill_line &line, const QString &column)
+static bool can_be_typed(const bill_line &line, const char *column)
 {
     const object *cell = line.grid.shown().find(column);
     return cell && cell->edit != edit_style::none;
 }
 
-// Goods never go to or come from a warehouse without a name.
-static void name_warehouse(const bill_line &line, const QString &column)
+// No goods lie in a warehouse without a name. To which one a transfer goes (mdmc2), only the operator knows.
+static void name_warehouse(const bill_line &line)
 {
-    if (can_be_typed(line, column) && line.text(column).trimmed().isEmpty())
-        line.set(column, usual_warehouse());
+    if (can_be_typed(line, "mdmc") && line.text("mdmc").trimmed().isEmpty())
+        line.set("mdmc", usual_warehouse());
 }
 
 int add_line(const line_kind &kind, datastore &grid)
@@ -73,7 +73,7 @@ int add_line(const line_kind &kind, datastore &grid)
     if (last >= 0 && can_be_typed(line, "mdmc2")) // from where to where, the operator says once
         for (const char *column : {"mdmc", "mdmc2"})
             line.set(column, grid.get(last, column));
-    name_warehouse(line, "mdmc");
+    name_warehouse(line);
     count_pieces(line);
     kind.compute_amounts(line);
     return line.row;
@@ -157,9 +157,10 @@ static void fill_in_product(const bill_line &line, const record &product)
 
 static bool is_product_of(const bill_line &line, const record &product)
 {
-    const QString looked_up = line.text("looked_up");
-    return looked_up.isEmpty() ? line.text("spmc") == product["spmc"].text() // a saved line
-                               : looked_up.endsWith(separator + product["id"].text());
+    if (const QString looked_up = line.text("looked_up"); !looked_up.isEmpty())
+        return looked_up.endsWith(separator + product["id"].text());
+    const std::optional<record> saved = product_of(line);
+    return saved && (*saved)["id"] == product["id"];
 }
 
 // A name may stand twice in the catalogue and still means one product; a number that several share means none.
@@ -180,22 +181,17 @@ static bool look_up_product(const bill_line &line, const QString &by)
     return true;
 }
 
-// On a bill, the lines of a new product share the attributes that were typed in one of them, or its stock would lie in
-// two places.
-static std::vector<bill_line> other_lines_of_new_product(const bill_line &line)
+// A new product that another line of the bill has named takes that line's attributes, or its stock would lie in two
+// places.
+static void take_attributes_of_other_lines(const bill_line &line)
 {
-    std::vector<bill_line> others;
     for (int row = 0; row < line.grid.row_count(); ++row)
         if (row != line.row && line.grid.text(row, "spmc") == line.text("spmc")
             && line.grid.text(row, "looked_up").isEmpty())
-            others.push_back({line.kind, line.grid, row, line.party, line.bh, line.rq});
-    return others;
-}
-
-static void share_attribute(const bill_line &from, const bill_line &to, const QString &attribute)
-{
-    if (!was_typed(to, attribute))
-        to.set(attribute, from.text(attribute));
+            for (const QString &attribute : stock_attributes)
+                if (!was_typed(line, attribute))
+                    line.set(attribute, line.grid.get(row, attribute));
+    count_pieces(line);
 }
 
 // For an unknown product, clears what the previous product filled in and keeps what the operator typed.
@@ -211,9 +207,7 @@ static void forget_product(const bill_line &line)
     for (const auto &[column, blank] : forgotten)
         if (!was_typed(line, column))
             line.set(column, blank);
-    for (const bill_line &other : other_lines_of_new_product(line))
-        for (const QString &attribute : stock_attributes)
-            share_attribute(other, line, attribute);
+    take_attributes_of_other_lines(line);
     line.set("news", line.text("typed")); // what was typed for the line above is no news of this product
     line.kind.compute_amounts(line);
 }
@@ -236,15 +230,12 @@ bool line_changed(const bill_line &line, const QString &column)
     note_typed(line, column, "news");
     keep_looked_up(line, column, "");
     say_none(line.grid, line.row, column);
-    if (stock_attributes.contains(column) && line.text("looked_up").isEmpty() && !product_exists(line.text("spmc")))
-        for (const bill_line &other : other_lines_of_new_product(line))
-            share_attribute(line, other, column);
     if (column == "spbh")
         return is_none(entered);
     if (column == "zk")
         line.set("zk", discount_factor(line.num("zk")));
-    if (column.startsWith("mdmc"))
-        name_warehouse(line, column);
+    if (column == "mdmc")
+        name_warehouse(line);
     if (kind.entered)
         kind.entered(line, column);
     if (column == kind.quantity || column == "ggxh" || column == "sl_js")

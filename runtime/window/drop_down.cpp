@@ -42,10 +42,12 @@ void drop_down::set_items(const QStringList &texts)
     if (texts == items.stringList())
         return; // what is selected in the field stays selected
     const QString kept = text();
+    const bool typed = lineEdit()->isModified();
     const QSignalBlocker quiet(this);
     items.setStringList(texts);
     setCurrentIndex(int(texts.indexOf(kept))); // or Down in an empty field would skip the first
     setEditText(kept);
+    lineEdit()->setModified(typed);
 }
 
 void drop_down::set_text(const QString &text)

@@ -12,7 +12,7 @@ public:
 
     number value() const;                   // null when empty; the last accepted number while the text is not a number
     void set_value(const number &shown);    // raises no signal
-    bool is_typed() const { return typed; } // by the operator, and accepted
+    bool is_typed() const { return typed; } // the operator put it there, and no set_value() since
     bool accept_text() override;
 
 signals:

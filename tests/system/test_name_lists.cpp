@@ -94,7 +94,8 @@ TEST_F(name_lists, bills_that_are_being_entered_take_the_new_name)
     auto &receipt = open_as<record_form>("w_finance_income");
     auto &transfer = open_as<record_form>("w_account_inout");
     auto &paying = static_cast<drop_down &>(transfer.field("account_out"));
-    paying.set_text("现金");
+    paying.setFocus();
+    type("现金 "); // pinyin's second space
 
     open("w_mdmc_modify");
     press(Qt::Key_Down);

@@ -103,7 +103,7 @@ TEST_F(cash_bills, each_kind_posts_and_tells_where_the_amount_went)
 TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
 {
     const struct {
-        const char *kind, *first_paid, *booked; // once the amount due is corrected from 2130 to 2310
+        const char *kind, *first_paid, *booked; // once the amount due is emptied and corrected from 2130 to 2310
     } cases[] = {{"收回欠款", "", "2310"}, {"收回欠款", "1000", "1000"}, {"营业收入", "", "2130"}};
     for (const auto &[kind, first_paid, booked] : cases) {
         for (const Qt::Key left_by : {Qt::Key_Tab, Qt::Key_Return}) {
@@ -111,6 +111,7 @@ TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
             clear_books();
             open("w_finance_income");
             type_bill("张三", kind, "2130", first_paid);
+            fill(bill().field("account_rec"), "");
             bill().field("account_rec").setFocus(Qt::TabFocusReason);
             type("2310");
             press(left_by);
@@ -121,15 +122,21 @@ TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
         }
     }
 
-    const QString saved = stored("bill", "bh").last(); // paid in full
-    const std::pair<const char *, const char *> corrections[] = {{"2500", "2500"}, {"", "2500"}, {"0", "0"}};
-    for (const auto &[due, booked] : corrections) {
-        open("w_finance_income", saved);
-        static_cast<QComboBox &>(bill().field("types")).setCurrentText("收回欠款");
-        fill(bill().field("account_rec"), due);
+    for (const auto &[due, paid, booked] : {std::tuple(1000, 1000, "2500"), {1000, 400, "400"}, {1000, 1000, "0"}}) {
+        save_cash_bill({.bh = "1",
+                        .types = "收回欠款",
+                        .rq = QDateTime::currentDateTime(),
+                        .khmc = "张三",
+                        .total = due,
+                        .settled = paid,
+                        .itemmc = "现金",
+                        .revision = SQLCA.get("SELECT revision FROM bill WHERE bh = '1'").integer()});
+        open("w_finance_income", "1");
+        bill().field("account_rec").setFocus(Qt::TabFocusReason);
+        enter({*booked == '0' ? "0" : "2500"});
         expect_save();
         alt('S');
-        EXPECT_EQ(money(), booked) << due;
+        EXPECT_EQ(stored("money_journal", "ready_money").last(), booked) << "a payment in part was typed once";
         EXPECT_EQ(hands.take_notices().size(), *booked != '0') << "a voided one posts nothing";
     }
 }

@@ -160,8 +160,10 @@ TEST_F(stock_bills, a_transfer_moves_goods_and_is_changed_in_its_own_window)
     walk_into(again.lines());
     enter({"", "400", ""});
     press(Qt::Key_Delete);
+    EXPECT_EQ(refusal_of(again), QStringList("第1行收货仓库不能空缺!"));
+    enter({"东库"});
     save(again, {"是否重新打印仓库调拨单"});
-    EXPECT_EQ(places_of("小麦 二等"), "一号仓 5600, 仓库 400") << "no goods go to a warehouse without a name";
+    EXPECT_EQ(places_of("小麦 二等"), "一号仓 5600, 东库 400");
 }
 
 TEST_F(stock_bills, a_transfer_says_once_from_where_to_where)
