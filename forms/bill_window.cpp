@@ -38,7 +38,7 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 void bill_window::connect_header()
 {
     const auto header_changed = [this] { unsaved |= !is_new(); };
-    party.above_lines = true;
+    party.keeps_name = true;
     connect(&party, &drop_down::entered, this, [this] { show_hint(column_hint(kind.lines.front(), "")); });
     connect(&party, &drop_down::committed, this, [this](const QString &, bool by_enter) { party_entered(by_enter); });
     for (drop_down *field : {&party, &operator_name, &handler, &account})

@@ -188,8 +188,9 @@ void record_form::show_value(placed_field &field)
 
 void record_form::set(const QString &column, const value &to)
 {
+    touched |= get(column) != to;
     record.set(0, column, to);
-    unsaved = touched = true;
+    unsaved = true;
     for (placed_field &each : fields)
         if (column == each.described.column)
             show_value(each);
@@ -275,7 +276,7 @@ void record_form::renamed(const QStringList &columns, const QString &from, const
 bool record_form::may_close()
 {
     take_fields();
-    const bool escapes = !asks_before_closing && !touched; // nothing that the operator typed is lost
+    const bool escapes = closes_by_escape && !touched; // nothing that the operator typed is lost
     return !unsaved || escapes
            || may_close_unsaved(kind.unsaved_title, kind.unsaved_question, [this] { return save(); });
 }

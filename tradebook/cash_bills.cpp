@@ -7,6 +7,7 @@
 #include "forms/pick.h"
 #include "forms/record_form.h"
 #include "print/bill.h"
+#include "runtime/window/drop_down.h"
 #include "runtime/window/number_field.h"
 #include <span>
 
@@ -175,6 +176,7 @@ public:
     {
         connect(static_cast<number_field *>(&field("account_rec")), &number_field::committed, this,
                 &cash_window::pay_corrected_due);
+        static_cast<drop_down &>(field("khmc")).keeps_name = true;
     }
     void printa4() override { print_bill(get("bh").text()); }
 

@@ -102,6 +102,7 @@ private:
 
     int row = -1;
     int cell = -1;
+    hit entered;   // left by Enter just now, with a new text: Escape leads back there
     int left = -1; // the cell before `waits` took the cursor out of it: the arrow keys lead back into its column
     const void *followed = nullptr; // the current row's cells
     bool row_announced = true;

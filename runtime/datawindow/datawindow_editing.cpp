@@ -33,7 +33,7 @@ bool datawindow::asks_for_cell()
 {
     if (!waits || cell >= 0)
         return false;
-    const QString way_in = first_editable(row) < 0 ? "" : "请先用上下键或鼠标进入要修改的一格；";
+    const QString way_in = row < 0 || first_editable(row) < 0 ? "" : "请先用上下键或鼠标进入要修改的一格；";
     refuse(line, way_in + "要添加内容，请先增加一行。");
     return true;
 }
@@ -54,7 +54,7 @@ QWidget *datawindow::editor_for(int index)
     }
 }
 
-line_edit &datawindow::input() { return editor == &line ? line : *static_cast<line_edit *>(choice.lineEdit()); }
+line_edit &datawindow::input() { return editor == &line ? line : choice.input(); }
 
 QString datawindow::editor_text() const { return editor == &line ? line.text() : choice.text(); }
 
@@ -77,8 +77,8 @@ void datawindow::load_editor()
         const value held = get(row, field.name);
         const QString text = field.takes_dates() ? formatted(held, field.format) : held.text();
         const bool replaces = editor_text() != text;
-        input().takes_numbers = field.takes_numbers();
         if (editor == &line) {
+            line.holds = field.takes_numbers() ? line_edit::content::number : line_edit::content::text;
             line.setAlignment(field.align | Qt::AlignVCenter);
             if (replaces)
                 line.setText(text);
@@ -87,7 +87,9 @@ void datawindow::load_editor()
             choice.set_text(text);
         }
         if (replaces)
-            input().selectAll(); // as on any way into a cell, so that typing replaces what stands there
+            input().offer();
+        if (loaded_row != &at(row, 0))
+            input().setModified(false); // what was typed belonged to the row before
         loaded = text;
         loaded_row = &at(row, 0);
     }
@@ -188,6 +190,7 @@ void datawindow::move_to(int to_row, int to_cell)
     if (!accept_text())
         return;
     withdraw_refusal(*this);
+    entered = {};
     const int from_row = row, from_cell = std::exchange(cell, to_cell);
     set_current_row(to_row);
     if (row < 0)
@@ -201,10 +204,8 @@ void datawindow::move_to(int to_row, int to_cell)
         const QRectF place = place_of(row, cell).translated(right->value(), 0);
         scroll_into_sight(*right, place.left(), place.right(), viewport()->width());
     }
-    if (auto *field = qobject_cast<QLineEdit *>(editor))
-        field->selectAll();
-    else if (editor)
-        choice.lineEdit()->selectAll();
+    if (editor)
+        input().offer();
     announce_row();
     if (row != from_row || cell != from_cell)
         emit cell_entered(row, current_column());

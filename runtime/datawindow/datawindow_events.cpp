@@ -40,12 +40,15 @@ bool datawindow::handle_key(QKeyEvent *event)
         return true;
     case Qt::Key_Return:
     case Qt::Key_Enter: {
+        const bool changes = editor && editor_text() != loaded;
         if (!accept_text())
             return true;
         const int from_row = row, from_cell = cell;
         emit enter_pressed(row, current_column());
         if (row == from_row && cell == from_cell && isVisible() && !asks_for_cell()) // nobody moved the cursor
             move_on(1, false);
+        if (changes)
+            entered = {from_row, from_cell};
         return true;
     }
     case Qt::Key_Up:
@@ -64,10 +67,17 @@ bool datawindow::handle_key(QKeyEvent *event)
     case Qt::Key_Right:
         return move_in_list(event->key());
     case Qt::Key_Escape:
-        if (!editor || picking || (editor_text() == loaded && !input().isModified()))
+        if (!editor || picking)
             return false;
+        if (editor_text() == loaded && !input().isModified()) {
+            if (entered.row < 0)
+                return false;
+            move_to(entered.row, entered.cell);
+            return true;
+        }
         input().setText(loaded); // back to what stood there
-        input().selectAll();
+        input().offer();
+        entered = {};
         withdraw_refusal(*this);
         return true;
     case Qt::Key_Space:
@@ -80,7 +90,7 @@ bool datawindow::handle_key(QKeyEvent *event)
 bool datawindow::event(QEvent *event)
 {
     // Tab belongs to the cells, not to the window's fields.
-    if (event->type() == QEvent::KeyPress && row >= 0) {
+    if (event->type() == QEvent::KeyPress && (row >= 0 || tab_ends_row)) {
         auto *key = static_cast<QKeyEvent *>(event);
         if ((key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) && handle_key(key))
             return true;
@@ -95,7 +105,7 @@ bool datawindow::event(QEvent *event)
 
 void datawindow::keyPressEvent(QKeyEvent *event)
 {
-    if (row >= 0 && handle_key(event))
+    if (row >= 0 ? handle_key(event) : (is_enter(*event) || is_typing(*event)) && asks_for_cell())
         return;
     event->ignore();
 }
@@ -107,8 +117,10 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
         QSettings().setValue("columns/" + shown().name, dragged);
     if (watched == numbers && event->type() == QEvent::MouseButtonPress) {
         const QPoint at = viewport()->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPosition()).toPoint();
-        if (const int to_row = hit_at(at).row; to_row >= 0 && at.y() >= 0 && at.y() < viewport()->height())
+        if (const int to_row = hit_at(at).row; to_row >= 0 && at.y() >= 0 && at.y() < viewport()->height()) {
             move_to(to_row, cell);
+            emit clicked(to_row, {});
+        }
         return false;
     }
     // Check the editor first: during destruction it is null, and `choice` may be gone.
@@ -142,7 +154,9 @@ void datawindow::pass_focus_on(Qt::FocusReason reason)
         editor->setFocus(reason);
     const bool walked_in = reason == Qt::TabFocusReason || reason == Qt::ShortcutFocusReason;
     if (editor && (walked_in || reason == Qt::BacktabFocusReason))
-        move_to(row, cell); // selects the cell's text, so that typing replaces it
+        move_to(row, cell);
+    else if (editor && reason == Qt::MouseFocusReason) // a click on a heading, say; one on a cell goes there next
+        input().offer();
     // Walking into a grid without rows is walking past its end.
     const bool takes_rows =
         std::any_of(cells().begin(), cells().end(), [](const object &each) { return each.edit != edit_style::none; });

@@ -3,6 +3,7 @@
 #include "runtime/database/transaction.h"
 #include "runtime/value/format.h"
 #include "runtime/window/keys.h"
+#include "runtime/window/typed_field.h"
 #include <QApplication>
 #include <QCloseEvent>
 #include <QDeadlineTimer>
@@ -14,7 +15,6 @@
 #include <QPushButton>
 #include <QSettings>
 #include <QStandardPaths>
-#include <QToolTip>
 
 std::function<int(QDialog &)> dialog_answerer;
 QPointer<QWidget> asking_window;
@@ -80,7 +80,8 @@ protected:
         if (event->type() != QEvent::KeyPress)
             return QMessageBox::eventFilter(watched, event);
         const auto *key = static_cast<QKeyEvent *>(event);
-        if (is_typing(*key) && key->key() != Qt::Key_Space && !button_with(*key))
+        static const QString answers = "ynoc "; // also one that is early, for the question behind this message
+        if (is_typing(*key) && !answers.contains(key->text(), Qt::CaseInsensitive))
             stray_text.setRemainingTime(1000);
         const bool is_plain = key->key() != Qt::Key_Escape && !key->modifiers().testFlag(Qt::AltModifier);
         return is_plain && !stray_text.hasExpired();
@@ -90,22 +91,15 @@ protected:
         if (event->key() == Qt::Key_Escape)
             return done(Cancel);
         // A button's letter acts at once here too; Qt would let the next key overtake it.
-        if (QAbstractButton *meant = button_with(*event))
-            return meant->click();
+        for (QAbstractButton *each : buttons())
+            if (each->shortcut() == QKeySequence(Qt::ALT | Qt::Key(event->key()))
+                && !event->modifiers().testFlag(Qt::ControlModifier))
+                return each->click();
         QMessageBox::keyPressEvent(event);
     }
     void closeEvent(QCloseEvent *) override { done(Cancel); }
 
 private:
-    QAbstractButton *button_with(const QKeyEvent &letter) const
-    {
-        for (QAbstractButton *each : buttons())
-            if (each->shortcut() == QKeySequence(Qt::ALT | Qt::Key(letter.key()))
-                && !letter.modifiers().testFlag(Qt::ControlModifier))
-                return each;
-        return nullptr;
-    }
-
     QDeadlineTimer stray_text{0};
 };
 
@@ -196,8 +190,8 @@ static answer answer_of(int button)
 
 answer ask_before_closing(const QString &title, const QString &text, message_icon icon, answer preselected)
 {
-    if (QWidget *shown = QApplication::activeWindow(); shown && !asks_before_closing) {
-        QToolTip::showText(shown->mapToGlobal(shown->rect().center()), "还没有保存。要离开，请按“关闭”。", shown);
+    if (QWidget *shown = QApplication::focusWidget(); shown && closes_by_escape) {
+        say_why(*shown, "还没有保存。要离开，请按“关闭”。");
         return answer::cancel;
     }
     return answer_of(run_message(title, text, icon, QMessageBox::Yes | QMessageBox::No, {}, button_of(preselected)));

@@ -22,8 +22,8 @@ bool saves(const std::function<void()> &save, const QString &failure_title = "é”
 bool ask(const QString &title, const QString &text, message_icon icon = message_icon::question,
          answer preselected = answer::no);
 
-/// Off while Escape closes a window: the next function answers cancel at once then.
-inline bool asks_before_closing = true;
+/// On while Escape closes a window: the next function then asks nothing, and says how to leave.
+inline bool closes_by_escape = false;
 
 /// The question of a window that closes with unsaved changes: Yes or No. Escape and the box's close button answer
 /// cancel, which leads back into the window.

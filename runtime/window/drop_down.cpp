@@ -1,7 +1,6 @@
 #include "runtime/window/drop_down.h"
 
 #include "runtime/window/keys.h"
-#include "runtime/window/line_edit.h"
 #include <QKeyEvent>
 #include <QLineEdit>
 
@@ -14,7 +13,10 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
     matching.setParent(lineEdit(), matching.windowFlags()); // style sheets pass over a frame right in a combo box
     setMinimumContentsLength(8);
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
-    connect(this, &QComboBox::activated, this, [this] { commit(false); });
+    connect(this, &QComboBox::activated, this, [this] {
+        commit(false);
+        input().offer();
+    });
     connect(lineEdit(), &QLineEdit::textEdited, this, &drop_down::suggest);
     connect(&matching, &QListView::clicked, this, [this](const QModelIndex &chosen) {
         matching.hide();
@@ -35,6 +37,14 @@ void drop_down::showPopup()
     matching.hide();
     view()->setMinimumWidth(width_for(items.stringList(), *view()));
     QComboBox::showPopup();
+}
+
+void drop_down::hidePopup()
+{
+    const bool was_open = view()->isVisible();
+    QComboBox::hidePopup();
+    if (was_open)
+        input().offer();
 }
 
 void drop_down::set_items(const QStringList &texts)
@@ -80,6 +90,7 @@ void drop_down::commit(bool by_enter)
     matching.hide();
     if (const QString entered = name(); entered != text())
         setEditText(entered);
+    lineEdit()->setModified(false);
     if (text() == last)
         return;
     last = text();
@@ -90,7 +101,7 @@ void drop_down::focusInEvent(QFocusEvent *event)
 {
     QComboBox::focusInEvent(event);
     if (is_operators_move(*event)) {
-        lineEdit()->selectAll();
+        input().offer();
         choosing = false;
         emit entered();
     }
@@ -116,8 +127,8 @@ void drop_down::keyPressEvent(QKeyEvent *event)
     choosing |= text().isEmpty();
     if (matching.isVisible() && arrow && !opens_list)
         setEditText(matching.step(event->key() == Qt::Key_Down ? 1 : -1));
-    else if (above_lines && (arrow || page) && !opens_list && !choosing)
-        event->accept(); // it was meant for the lines, and would put another name in this one's place
+    else if (keeps_name && (arrow || page) && !opens_list && !choosing)
+        event->accept(); // it was meant for the lines or the list before, and would put another name here
     else if (matching.isVisible() && event->key() == Qt::Key_Escape)
         matching.hide();
     else

@@ -1,4 +1,5 @@
 #pragma once
+#include "runtime/window/line_edit.h"
 #include "runtime/window/suggestions.h"
 #include "runtime/window/typed_field.h"
 #include <QComboBox>
@@ -12,7 +13,7 @@ public:
     explicit drop_down(QWidget *parent = nullptr);
 
     /// Arrow and page keys then choose only from an empty field on, and leave the name in it alone.
-    bool above_lines = false;
+    bool keeps_name = false;
 
     void set_items(const QStringList &texts); // leaves the text as it is
     QString text() const { return currentText(); }
@@ -23,7 +24,9 @@ public:
     /// Whether suggestions or the whole list are open; Up, Down and Escape are theirs then.
     bool is_offering() const { return matching.isVisible() || view()->isVisible(); }
     void showPopup() override;
+    void hidePopup() override;
     void close_suggestions() { matching.hide(); }
+    line_edit &input() const { return *static_cast<line_edit *>(lineEdit()); }
 
 signals:
     /// The operator changed the text and left the field, pressed Enter, or picked from the list.

@@ -9,20 +9,27 @@ inline bool is_operators_move(const QFocusEvent &event)
     return event.reason() != Qt::ActiveWindowFocusReason && event.reason() != Qt::PopupFocusReason;
 }
 
-/// A field that tells when the operator came into it; focus that returns from a dialog does not count. The click that
-/// brings him there selects the text, as Tab does, and a number is selected until he changes it: what he types next
-/// would else join it.
+/// A field that tells when the operator came into it; focus that returns from a dialog does not count.
+/// What is typed next replaces a name or a number, also after a click on it, or it would join what stands there. Once
+/// more clicked, a name can be corrected; a number only once it was changed.
 class line_edit : public QLineEdit {
     Q_OBJECT
 public:
     using QLineEdit::QLineEdit;
 
-    bool takes_numbers = false;
+    enum class content { text, name, number };
+    content holds = content::name;
+
+    void offer()
+    {
+        selectAll();
+        offered = true;
+    }
     void text_accepted()
     {
         setModified(false);
-        if (takes_numbers && hasFocus())
-            selectAll();
+        if (holds == content::number && hasFocus())
+            offer();
     }
 
 signals:
@@ -32,7 +39,7 @@ protected:
     void focusInEvent(QFocusEvent *event) override
     {
         QLineEdit::focusInEvent(event);
-        clicked_into = event->reason() == Qt::MouseFocusReason;
+        offered |= event->reason() == Qt::MouseFocusReason;
         if (is_operators_move(*event))
             emit entered();
     }
@@ -40,10 +47,11 @@ protected:
     void mouseReleaseEvent(QMouseEvent *event) override
     {
         QLineEdit::mouseReleaseEvent(event);
-        if ((std::exchange(clicked_into, false) || (takes_numbers && !isModified())) && !hasSelectedText())
+        const bool stays_offered = std::exchange(offered, false) ? holds != content::text : holds == content::number;
+        if (stays_offered && !isModified() && !hasSelectedText())
             selectAll();
     }
 
 private:
-    bool clicked_into = false;
+    bool offered = false;
 };

@@ -6,8 +6,8 @@
 number_field::number_field(QWidget *parent) : line_edit(parent)
 {
     setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-    takes_numbers = true;
-    connect(this, &line_edit::entered, this, &line_edit::selectAll);
+    holds = content::number;
+    connect(this, &line_edit::entered, this, &line_edit::offer);
 }
 
 bool number_field::is_readable() const { return text().trimmed().isEmpty() || !typed_number(text()).is_null(); }

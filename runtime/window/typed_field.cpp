@@ -55,7 +55,7 @@ bool take_typed(QWidget &within)
     return true;
 }
 
-static void say_why(QLineEdit &field, const QString &why)
+void say_why(QWidget &field, const QString &why)
 {
     if (hint_line *hint = own_widgets<hint_line>(*field.window()).value(0))
         hint->show_refusal(why);

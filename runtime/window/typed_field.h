@@ -24,7 +24,9 @@ inline QString typed_over(const QString &before, const QString &typed)
     return typed == before ? typed : typed.trimmed();
 }
 
-/// Keeps the cursor in a field, with its text selected. The window's hint line says why; a tip does where it has none.
+/// Says in the window's hint line, or in a tip where it has none, why something was not done.
+void say_why(QWidget &field, const QString &why);
+/// Keeps the cursor in a field, with its text selected, and says why.
 void refuse(QLineEdit &field, const QString &why);
 /// Restores the text that the window's hint line had before the refusal.
 void withdraw_refusal(QWidget &field);

@@ -79,7 +79,7 @@ void window::keyPressEvent(QKeyEvent *event)
         break;
     case Qt::Key_Escape: {
         // Whoever types on without looking would answer the question whether to save, and Enter discards.
-        const QScopedValueRollback no_question(asks_before_closing, false);
+        const QScopedValueRollback no_question(closes_by_escape, true);
         close();
         break;
     }

@@ -116,7 +116,10 @@ TEST_F(datawindow_test, is_filled_from_the_keyboard)
 
 TEST_F(datawindow_test, what_is_typed_next_replaces_a_number)
 {
-    const auto click = [] { QTest::mouseClick(QApplication::focusWidget(), Qt::LeftButton, {}, {60, 8}); };
+    const auto click = [] {
+        QWidget *editor = QApplication::focusWidget();
+        QTest::mouseClick(editor, Qt::LeftButton, {}, {editor->width() - 4, 8});
+    };
     rows->go_to(0, "xssl");
     for (const char *taken_back : {"50", "1200"}) { // also the number that stood there
         type(taken_back);
@@ -128,6 +131,12 @@ TEST_F(datawindow_test, what_is_typed_next_replaces_a_number)
     type("70");
     press(Qt::Key_Return);
     EXPECT_EQ(rows->num(0, "xssl"), 70) << "after a save that came to nothing";
+    press(Qt::Key_Escape);
+    enter({"80"});
+    EXPECT_EQ(rows->num(0, "xssl"), 80) << "Escape leads back behind Enter";
+    press(Qt::Key_Down), press(Qt::Key_Up);
+    press(Qt::Key_Escape);
+    EXPECT_EQ(rows->current_column(), "price") << "but only at once";
     click(), click();
     type("9");
     click();

@@ -94,6 +94,11 @@ TEST(number_field, is_selected_until_it_is_changed)
     click(*shown.party.lineEdit());
     type("二");
     EXPECT_EQ(shown.party.text(), "农行二") << "a second click places the cursor in a name";
+    shown.paid.setFocus();
+    shown.party.setFocus(Qt::TabFocusReason);
+    click(*shown.party.lineEdit());
+    type("现金");
+    EXPECT_EQ(shown.party.text(), "现金") << "he clicks there all the same";
 }
 
 TEST(window, takes_what_is_typed_and_not_left)
@@ -153,11 +158,11 @@ TEST(window, takes_neither_the_wheel_nor_a_letter_with_alt_for_typing)
     EXPECT_EQ(tabs.currentIndex(), 0);
 }
 
-TEST(drop_down, above_lines_the_arrow_keys_choose_only_from_an_empty_field_on)
+TEST(drop_down, keeps_its_name_from_the_arrow_keys)
 {
     payment shown;
     shown.party.set_items({"甲店", "乙店", "丙店"});
-    shown.party.above_lines = true;
+    shown.party.keeps_name = true;
     const auto after = [&](std::initializer_list<Qt::Key> keys) {
         for (const Qt::Key key : keys)
             press(key);
@@ -225,7 +230,7 @@ TEST(closing_question, leads_back_into_the_window_when_it_is_dismissed)
     };
     EXPECT_EQ(answer_to(still_held), answer::cancel);
     const auto typed_on = [](QWidget *box) {
-        for (const Qt::Key key : {Qt::Key_X, Qt::Key_Y, Qt::Key_Space, Qt::Key_1, Qt::Key_Return})
+        for (const Qt::Key key : {Qt::Key_O, Qt::Key_1, Qt::Key_Y, Qt::Key_Space, Qt::Key_Return})
             QTest::keyClick(box->focusWidget(), key);
         EXPECT_TRUE(box->isVisible()) << "this was meant for a field";
         for (int again = 0; again < 11 && box->isVisible(); ++again) {
