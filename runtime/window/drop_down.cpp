@@ -15,7 +15,8 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
     connect(this, &QComboBox::activated, this, [this] {
         commit(false);
-        input().offer();
+        if (hasFocus()) // Qt finds a typed name in the list only when the focus leaves
+            input().offer();
     });
     connect(lineEdit(), &QLineEdit::textEdited, this, &drop_down::suggest);
     connect(&matching, &QListView::clicked, this, [this](const QModelIndex &chosen) {

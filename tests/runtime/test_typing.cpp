@@ -99,6 +99,10 @@ TEST(number_field, is_selected_until_it_is_changed)
     click(*shown.party.lineEdit());
     type("现金");
     EXPECT_EQ(shown.party.text(), "现金") << "he clicks there all the same";
+    shown.party.set_items({"农行", "现金"});
+    type_over("农行");
+    shown.paid.setFocus();
+    EXPECT_FALSE(shown.party.lineEdit()->hasSelectedText()) << "it would look like the current field";
 }
 
 TEST(window, takes_what_is_typed_and_not_left)
