@@ -29,6 +29,7 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 {
     for (const line_kind &each : kind.lines) {
         grids.push_back(std::make_unique<datawindow>(each.grid));
+        grids.back()->waits = kind.fixed_number; // opened to add lines, as a list is
         connect_grid(grids.size() - 1);
     }
     lay_out();
@@ -63,6 +64,8 @@ void bill_window::connect_grid(size_t grid)
     connect(qApp, &QApplication::focusChanged, shown, [this, grid, shown](QWidget *, QWidget *now) {
         if (shown->isAncestorOf(now))
             current_grid = grid;
+        else if (now && now != shown && now->window() == this)
+            shown->waits = kind.fixed_number; // a deletion counts until he leaves the lines
     });
     connect(shown, &datawindow::item_changed, this,
             [this, grid](int row, const QString &column) { line_entered(grid, row, column); });
@@ -113,8 +116,6 @@ void bill_window::fill_lists()
 void bill_window::load(const QString &bh)
 {
     unsaved = false;
-    for (const auto &grid : grids)
-        grid->waits = kind.fixed_number; // opened to add lines, as a list is
     if (const QString refusal = kind.refusal ? kind.refusal() : QString(); !refusal.isEmpty()) {
         message_box("", refusal, message_icon::exclamation);
         close();

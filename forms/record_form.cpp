@@ -265,7 +265,7 @@ void record_form::renamed(const QStringList &columns, const QString &from, const
         auto *list = qobject_cast<drop_down *>(each.widget);
         if (!list)
             continue;
-        // What a stored row holds has changed with the bills.
+        // Where the field shows what is stored, that has the new name already, and the form writes only what was typed.
         if (columns.contains(each.described.column) && list->name() == from
             && as_loaded(each.described.column).text() != from)
             list->set_text(to);

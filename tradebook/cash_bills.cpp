@@ -186,7 +186,11 @@ private:
     {
         const value due = get("account_rec"), paid = get("ready_money");
         const bool in_full = due.is_blank() ? paid.is_blank() : due.num() != 0 && paid.num() == due.num();
-        if (take_fields() && in_full && !books_due(*this))
+        if (!take_fields())
+            return;
+        if (due.num() == 0 && get("ready_money").num() == 0)
+            set("ready_money", 0); // a 0 that was typed before anything was due says nothing
+        else if (in_full && !books_due(*this))
             pay_what_is_due(*this);
     }
 };

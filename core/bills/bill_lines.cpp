@@ -95,8 +95,9 @@ static void note_typed(const bill_line &line, const QString &column, const char 
 
 void renew_cost(const bill_line &line)
 {
-    const number cost = stored(f_cbj_info(line.text("spmc")));
-    if (!line.num("xscb").is_null() && cost != 0) // goods sold before they were bought have only the typed one
+    if (line.num("xscb").is_null())
+        return;
+    if (const number cost = stored(f_cbj_info(line.text("spmc"))); cost != 0) // or the goods were never bought
         line.set("xscb", cost);
 }
 

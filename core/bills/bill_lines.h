@@ -78,7 +78,7 @@ void count_pieces(const bill_line &line);
 /// bills still bear the old one or the operator has typed it. Answers a sentence for each change.
 QStringList follow_catalogue(const bill_line &line);
 
-/// Gives the line today's cost (xscb), if it has one.
+/// Where lines have a cost (xscb), takes that of today.
 void renew_cost(const bill_line &line);
 
 bool product_exists(const QString &spmc);

@@ -59,7 +59,7 @@ datawindow::~datawindow()
 
 void datawindow::use(const definition &shown)
 {
-    row = cell = left = -1;
+    row = cell = cell_before = -1;
     datastore::use(shown);
     build_heading();
 }
@@ -82,7 +82,7 @@ void datawindow::follow_row()
     while (found < row_count() && !is_followed(found))
         ++found;
     if (waits && found == row_count() && cell >= 0) // the row was deleted, or others were read
-        left = std::exchange(cell, -1);
+        cell_before = std::exchange(cell, -1);
     set_current_row(found < row_count() ? found : row);
 }
 

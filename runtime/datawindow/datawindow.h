@@ -95,15 +95,14 @@ private:
     QWidget *editor_for(int cell);
     void load_editor();
     line_edit &input(); // of the current cell's editor
-    QString editor_text() const;
     void paint_numbers(QPainter &painter) const;
     void paint_levels(QPainter &painter) const;
     void paint_totals(QPainter &painter) const;
 
     int row = -1;
     int cell = -1;
-    hit entered;   // left by Enter just now, with a new text: Escape leads back there
-    int left = -1; // the cell before `waits` took the cursor out of it: the arrow keys lead back into its column
+    hit entered;                    // left by Enter just now, with a new text: Escape leads back there
+    int cell_before = -1;           // `waits` took the cursor out of it, and the arrow keys lead back into its column
     const void *followed = nullptr; // the current row's cells
     bool row_announced = true;
     bool row_moved = false; // by a retrieve, sort or filter, and not yet brought into sight

@@ -56,8 +56,6 @@ QWidget *datawindow::editor_for(int index)
 
 line_edit &datawindow::input() { return editor == &line ? line : choice.input(); }
 
-QString datawindow::editor_text() const { return editor == &line ? line.text() : choice.text(); }
-
 void datawindow::load_editor()
 {
     QWidget *wanted = editor_for(cell);
@@ -71,12 +69,12 @@ void datawindow::load_editor()
     if (!wanted)
         return;
     const object &field = cells()[size_t(cell)];
-    const bool typing = editor == wanted && loaded_row == &at(row, 0) && editor_text() != loaded;
+    const bool typing = editor == wanted && loaded_row == &at(row, 0) && input().text() != loaded;
     editor = wanted;
     if (!typing) {
         const value held = get(row, field.name);
         const QString text = field.takes_dates() ? formatted(held, field.format) : held.text();
-        const bool replaces = editor_text() != text;
+        const bool replaces = input().text() != text;
         if (editor == &line) {
             line.holds = field.takes_numbers() ? line_edit::content::number : line_edit::content::text;
             line.setAlignment(field.align | Qt::AlignVCenter);
@@ -242,8 +240,9 @@ void datawindow::leave(bool forward)
 
 void datawindow::move_rows(int step)
 {
-    if (cell < 0 && left >= 0 && is_editable(row, left)) // first into the row that is shown as the current one
-        return move_to(row, left);
+    if (cell < 0 && cell_before >= 0
+        && is_editable(row, cell_before)) // first into the row that is shown as the current one
+        return move_to(row, cell_before);
     const int to_row = std::clamp(row + step, 0, row_count() - 1);
     move_to(to_row, cell < 0 ? first_editable(to_row) : cell);
 }

@@ -40,7 +40,7 @@ bool datawindow::handle_key(QKeyEvent *event)
         return true;
     case Qt::Key_Return:
     case Qt::Key_Enter: {
-        const bool changes = editor && editor_text() != loaded;
+        const bool changes = editor && input().text() != loaded;
         if (!accept_text())
             return true;
         const int from_row = row, from_cell = cell;
@@ -69,7 +69,7 @@ bool datawindow::handle_key(QKeyEvent *event)
     case Qt::Key_Escape:
         if (!editor || picking)
             return false;
-        if (editor_text() == loaded && !input().isModified()) {
+        if (input().text() == loaded && !input().isModified()) {
             if (entered.row < 0)
                 return false;
             move_to(entered.row, entered.cell);
@@ -171,6 +171,8 @@ void datawindow::mousePressEvent(QMouseEvent *event)
     const hit found = hit_at(event->pos());
     if (found.row >= 0)
         move_to(found.row, found.cell >= 0 ? found.cell : cell);
+    else if (editor)
+        input().offer();
     if (found.cell >= 0)
         toggle_check_mark();
     emit clicked(found.row, name_at(found));

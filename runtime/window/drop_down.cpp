@@ -64,6 +64,7 @@ void drop_down::set_items(const QStringList &texts)
 void drop_down::set_text(const QString &text)
 {
     last = text;
+    choosing = false;
     if (text == currentText())
         return;
     matching.hide();

@@ -68,6 +68,7 @@ void refuse(QLineEdit &field, const QString &why)
 {
     say_why(field, why);
     field.selectAll();
+    field.setModified(true); // a click then places the cursor, to correct it
     // The focus may be on its way to another field right now.
     if (!field.hasFocus())
         QTimer::singleShot(0, &field, [&field, why] {

@@ -138,8 +138,10 @@ TEST_F(datawindow_test, what_is_typed_next_replaces_a_number)
     press(Qt::Key_Escape);
     EXPECT_EQ(rows->current_column(), "price") << "but only at once";
     click(), click();
-    type("9");
-    click();
+    type("9o");
+    press(Qt::Key_Return);
+    click(); // refused, it can be corrected
+    press(Qt::Key_Backspace);
     type("5");
     press(Qt::Key_Return);
     EXPECT_EQ(rows->num(0, "price"), 95);
@@ -261,13 +263,10 @@ TEST_F(datawindow_test, is_used_with_the_mouse)
     ASSERT_EQ(twice.count(), 1) << "the editor lies over the cell";
     EXPECT_EQ(twice[0][1], "price");
 
-    QWidget around; // a row's number, left of the row
-    QVBoxLayout(&around).addWidget(rows.get());
-    around.show();
-    QTest::mouseClick(rows->childAt(rows->viewport()->pos() + QPoint(-9, 28 + 14)), Qt::LeftButton, {},
-                      {9, rows->viewport()->y() + 28 + 14});
+    const QPoint number = rows->viewport()->pos() + QPoint(-9, 28 + 14); // of the second row, left of it
+    QWidget *numbers = rows->childAt(number);
+    QTest::mouseClick(numbers, Qt::LeftButton, {}, numbers->mapFrom(rows.get(), number));
     EXPECT_EQ(rows->current_row(), 1);
-    rows->setParent(nullptr);
 }
 
 TEST_F(datawindow_test, scrolls_just_as_far_as_its_rows_reach_at_any_size)

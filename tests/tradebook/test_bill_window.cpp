@@ -446,6 +446,11 @@ TEST_F(bill_entry, what_is_typed_after_a_deletion_goes_into_no_other_line)
     EXPECT_EQ(bill.lines().current_row(), 1) << "first into the line that is shown as the current one";
     EXPECT_EQ(bill.lines().current_column(), "spmc");
     bill.delete_button.click();
+    bill.memo.setFocus();
+    for (int field = 0; field < 40 && !bill.paid.hasFocus(); ++field)
+        press(Qt::Key_Return);
+    EXPECT_TRUE(bill.paid.hasFocus()) << "Enter still leads through the bill";
+    bill.lines().setFocus(Qt::TabFocusReason);
     press(Qt::Key_Tab);
     enter({"大豆"});
     EXPECT_EQ(rows_of(bill.lines(), "spmc jhsl"), QStringList({"玉米 1", "大豆 1"})) << "Tab on the last line adds one";
