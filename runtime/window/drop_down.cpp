@@ -44,7 +44,7 @@ void drop_down::hidePopup()
 {
     const bool was_open = view()->isVisible();
     QComboBox::hidePopup();
-    if (was_open)
+    if (was_open && !input().isModified()) // or he goes on with what he has begun to type
         input().offer();
 }
 
