@@ -2,6 +2,7 @@
 // The one window in which bills with lines are entered and edited. Kinds differ by their record, and by what
 // their set-up function adds.
 #include "core/bills/save_bill.h"
+#include "forms/renames.h"
 #include "forms/saving.h"
 #include "forms/uo_grid_tooltip.h"
 #include "print/bill.h"
@@ -15,7 +16,7 @@
 #include <QBoxLayout>
 #include <QPushButton>
 
-class bill_window : public window, public prints_bill {
+class bill_window : public window, public prints_bill, public follows_renames {
     Q_OBJECT
 public:
     explicit bill_window(const bill_kind &kind);

@@ -1,6 +1,7 @@
 #pragma once
 // Labelled fields over one stored row: cash bills, account transfers, a product, a party.
 #include "forms/choices.h"
+#include "forms/renames.h"
 #include "forms/saving.h"
 #include "runtime/datawindow/datastore.h"
 #include "runtime/window/window.h"
@@ -35,7 +36,7 @@ struct form_kind {
     std::function<save_outcome(record_form &)> save;
 };
 
-class record_form : public window {
+class record_form : public window, public follows_renames {
     Q_OBJECT
 public:
     explicit record_form(const form_kind &kind);

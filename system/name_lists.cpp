@@ -1,5 +1,6 @@
 // The four lists of plain names that bills offer: warehouses, units, categories and money accounts.
 #include "forms/list_editor.h"
+#include "forms/renames.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/wait.h"

@@ -1,6 +1,7 @@
 #include "system/record_list.h"
 
 #include "core/directories/catalogue.h"
+#include "forms/renames.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/wait.h"
 #include "system/rename_question.h"

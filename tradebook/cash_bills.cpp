@@ -60,11 +60,12 @@ void find_party(record_form &bill)
         bill.set("khmc", chosen);
 }
 
-// What the operator typed stays, now or when he saved the bill: there it differs from the amount due.
+// What the operator typed stays, now or when he saved the bill: there it differs from the amount due. Where nothing is
+// due any more, the bill is voided.
 bool keeps_payment(const record_form &bill)
 {
-    const bool paid_in_part =
-        !bill.is_new() && bill.as_loaded("ready_money").num() != bill.as_loaded("account_rec").num();
+    const bool paid_in_part = !bill.is_new() && bill.get("account_rec").num() != 0
+                              && bill.as_loaded("ready_money").num() != bill.as_loaded("account_rec").num();
     const bool is_typed = static_cast<number_field &>(bill.field("ready_money")).is_typed();
     return !bill.get("ready_money").is_blank() && (is_typed || paid_in_part);
 }

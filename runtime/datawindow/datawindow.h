@@ -101,7 +101,7 @@ private:
 
     int row = -1;
     int cell = -1;
-    hit entered;                    // left by Enter just now, with a new text: Escape leads back there
+    hit left_by_enter;              // just now, with a new text: Escape leads back there
     int cell_before = -1;           // `waits` took the cursor out of it, and the arrow keys lead back into its column
     const void *followed = nullptr; // the current row's cells
     bool row_announced = true;

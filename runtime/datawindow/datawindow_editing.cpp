@@ -34,7 +34,7 @@ bool datawindow::asks_for_cell()
     if (!waits || cell >= 0)
         return false;
     const QString way_in = row < 0 || first_editable(row) < 0 ? "" : "请先用上下键或鼠标进入要修改的一格；";
-    refuse(line, way_in + "要添加内容，请先增加一行。");
+    say_why(line, way_in + "要添加内容，请先增加一行。");
     return true;
 }
 
@@ -131,6 +131,8 @@ bool datawindow::accept_text()
     choice.close_suggestions();
     const QString typed = editor == &line ? typed_over(loaded, line.text()) : choice.name();
     const bool edited = input().isModified();
+    if (edited)
+        left_by_enter = {};
     if (input().text() != typed)
         input().setText(typed);
     input().text_accepted();
@@ -188,7 +190,7 @@ void datawindow::move_to(int to_row, int to_cell)
     if (!accept_text())
         return;
     withdraw_refusal(*this);
-    entered = {};
+    left_by_enter = {};
     const int from_row = row, from_cell = std::exchange(cell, to_cell);
     set_current_row(to_row);
     if (row < 0)

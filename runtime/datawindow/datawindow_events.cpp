@@ -40,15 +40,15 @@ bool datawindow::handle_key(QKeyEvent *event)
         return true;
     case Qt::Key_Return:
     case Qt::Key_Enter: {
-        const bool changes = editor && input().text() != loaded;
+        const bool typed = editor && (input().text() != loaded || input().isModified());
         if (!accept_text())
             return true;
         const int from_row = row, from_cell = cell;
         emit enter_pressed(row, current_column());
         if (row == from_row && cell == from_cell && isVisible() && !asks_for_cell()) // nobody moved the cursor
             move_on(1, false);
-        if (changes)
-            entered = {from_row, from_cell};
+        if (typed)
+            left_by_enter = {from_row, from_cell};
         return true;
     }
     case Qt::Key_Up:
@@ -70,14 +70,14 @@ bool datawindow::handle_key(QKeyEvent *event)
         if (!editor || picking)
             return false;
         if (input().text() == loaded && !input().isModified()) {
-            if (entered.row < 0)
+            if (left_by_enter.row < 0)
                 return false;
-            move_to(entered.row, entered.cell);
+            move_to(left_by_enter.row, left_by_enter.cell);
             return true;
         }
         input().setText(loaded); // back to what stood there
         input().offer();
-        entered = {};
+        left_by_enter = {};
         withdraw_refusal(*this);
         return true;
     case Qt::Key_Space:
@@ -153,6 +153,8 @@ void datawindow::pass_focus_on(Qt::FocusReason reason)
     if (editor)
         editor->setFocus(reason);
     const bool walked_in = reason == Qt::TabFocusReason || reason == Qt::ShortcutFocusReason;
+    if (walked_in && cell < 0 && cell_before >= 0 && !waits)
+        return move_rows(0);
     if (editor && (walked_in || reason == Qt::BacktabFocusReason))
         move_to(row, cell);
     else if (editor && reason == Qt::MouseFocusReason) // a click on a heading, say; one on a cell goes there next

@@ -44,6 +44,7 @@ void drop_down::hidePopup()
 {
     const bool was_open = view()->isVisible();
     QComboBox::hidePopup();
+    choosing &= !was_open;
     if (was_open && !input().isModified()) // or he goes on with what he has begun to type
         input().offer();
 }
@@ -92,7 +93,6 @@ void drop_down::commit(bool by_enter)
     matching.hide();
     if (const QString entered = name(); entered != text())
         setEditText(entered);
-    lineEdit()->setModified(false);
     if (text() == last)
         return;
     last = text();
@@ -103,6 +103,7 @@ void drop_down::focusInEvent(QFocusEvent *event)
 {
     QComboBox::focusInEvent(event);
     if (is_operators_move(*event)) {
+        input().setModified(false);
         input().offer();
         choosing = false;
         emit entered();

@@ -1,6 +1,7 @@
 #include "runtime/window/window.h"
 
 #include "runtime/window/dialogs.h"
+#include "runtime/window/number_field.h"
 #include "runtime/window/typed_field.h"
 #include <QApplication>
 #include <QCloseEvent>
@@ -66,6 +67,14 @@ void window::closeEvent(QCloseEvent *event)
     discard(*this);
 }
 
+void window::pass_by_enter()
+{
+    auto *amount = qobject_cast<number_field *>(focusWidget());
+    entered_amount = amount && amount->is_typed() ? amount : nullptr;
+    focusNextChild();
+    reached = focusWidget();
+}
+
 void window::keyPressEvent(QKeyEvent *event)
 {
     // Fields and grids keep the keys that they use themselves; what arrives here is left over.
@@ -75,12 +84,16 @@ void window::keyPressEvent(QKeyEvent *event)
         if (auto *button = qobject_cast<QPushButton *>(focusWidget()))
             button->click();
         else
-            focusNextChild();
+            pass_by_enter();
         break;
     case Qt::Key_Escape: {
+        const QLineEdit *here = line_of(focusWidget());
+        const bool takes_back = focusWidget() == reached && !(here && here->isModified());
         // Whoever types on without looking would answer the question whether to save, and Enter discards.
         const QScopedValueRollback no_question(closes_by_escape, true);
         close();
+        if (takes_back && entered_amount && isVisible())
+            entered_amount->setFocus(Qt::BacktabFocusReason);
         break;
     }
     default:

@@ -17,13 +17,6 @@ public:
     virtual void load(const QString &parameter) { Q_UNUSED(parameter) }
     /// Runs in place of load() when the window is open with this parameter already.
     virtual void reopen(const QString &parameter) { Q_UNUSED(parameter) }
-    /// A name that these columns may hold was changed on all bills.
-    virtual void renamed(const QStringList &columns, const QString &from, const QString &to)
-    {
-        Q_UNUSED(columns)
-        Q_UNUSED(from)
-        Q_UNUSED(to)
-    }
     /// The question about unsaved changes; false keeps the window open.
     virtual bool may_close() { return true; }
 
@@ -46,8 +39,10 @@ protected:
 
 private:
     friend window *open_window(const QString &, const QString &);
+    void pass_by_enter(); // to the next field
     QString registered_name, parameter;
     bool closing = false;
+    QPointer<QWidget> entered_amount, reached; // left by Enter, and the field that Enter led to
 };
 
 /// Opens a window by its class name. Null for a name that nobody registered, or when the window closed at once.

@@ -267,6 +267,10 @@ TEST_F(datawindow_test, is_used_with_the_mouse)
     QWidget *numbers = rows->childAt(number);
     QTest::mouseClick(numbers, Qt::LeftButton, {}, numbers->mapFrom(rows.get(), number));
     EXPECT_EQ(rows->current_row(), 1);
+    QTest::mouseClick(rows->viewport(), Qt::LeftButton, {}, rows->viewport()->rect().bottomLeft());
+    type("2");
+    EXPECT_TRUE(rows->accept_text());
+    EXPECT_EQ(rows->num(1, "price"), 2) << "a click beside the rows leaves the number selected";
 }
 
 TEST_F(datawindow_test, scrolls_just_as_far_as_its_rows_reach_at_any_size)

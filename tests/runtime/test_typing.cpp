@@ -183,6 +183,8 @@ TEST(drop_down, keeps_its_name_from_the_arrow_keys)
     press(Qt::Key_A, Qt::ControlModifier);
     EXPECT_EQ(after({Qt::Key_Delete, Qt::Key_Down}), "丙店");
     EXPECT_EQ(after({Qt::Key_Up, Qt::Key_Up}), "甲店") << "past the name that stood there";
+    type("丁店");
+    EXPECT_EQ(shown.party.text(), "丁店") << "in place of what was chosen";
 }
 
 TEST(drop_down, suggests_without_taking_the_keyboard)

@@ -122,7 +122,7 @@ TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
         }
     }
 
-    for (const auto &[due, paid, booked] : {std::tuple(1000, 1000, "2500"), {1000, 400, "400"}, {1000, 1000, "0"}}) {
+    for (const auto &[due, paid, booked] : {std::tuple(1000, 1000, "2500"), {1000, 400, "400"}, {1000, 400, "0"}}) {
         save_cash_bill({.bh = "1",
                         .types = "收回欠款",
                         .rq = QDateTime::currentDateTime(),
@@ -139,6 +139,18 @@ TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
         EXPECT_EQ(stored("money_journal", "ready_money").last(), booked) << "a payment in part was typed once";
         EXPECT_EQ(hands.take_notices().size(), *booked != '0') << "a voided one posts nothing";
     }
+
+    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '张四', '客户')");
+    open("w_finance_income", "1");
+    for (const Qt::Key arrow : {Qt::Key_Down, Qt::Key_Up, Qt::Key_Up})
+        press(arrow);
+    EXPECT_EQ(static_cast<QComboBox &>(bill().field("khmc")).currentText(), "张三") << "they were meant for the list";
+    bill().field("account_rec").setFocus(Qt::TabFocusReason);
+    enter({"50"});
+    press(Qt::Key_Escape);
+    enter({"60"});
+    EXPECT_EQ(bill().get("account_rec").text() + '/' + bill().get("ready_money").text(), "60/60")
+        << "Escape leads back behind Enter";
 }
 
 TEST_F(cash_bills, escape_closes_a_form_that_nobody_has_touched)

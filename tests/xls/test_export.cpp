@@ -336,7 +336,7 @@ TEST_F(export_test, asks_for_the_file)
     rows.QWidget::show();
     rows.setFocus();
     QApplication::processEvents();
-    type("1");
+    type("0071");
     const auto choose = [&](int answer) {
         return [this, answer](QDialog &dialog) {
             auto &files = dynamic_cast<QFileDialog &>(dialog);
@@ -351,7 +351,7 @@ TEST_F(export_test, asks_for_the_file)
     EXPECT_TRUE(hands.take_notices().isEmpty() && !QFile::exists(path));
     hands.expect("请选择输出到文件名:", choose(QDialog::Accepted));
     export_to_excel(rows, "收入/支出");
-    EXPECT_EQ(values(read_xls(path)), QStringList({"A:单据编号", "A:1"})) << "as it is typed";
+    EXPECT_EQ(values(read_xls(path)), QStringList({"A:单据编号", "A:0071"})) << "as it is typed";
     for (const char *name : {"12.26", "清单.xlsx"}) {
         hands.expect("请选择输出到文件名:", choosing_file(file(name)));
         export_to_excel(rows, "收入/支出");
