@@ -142,9 +142,10 @@ TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
 
     SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '张四', '客户')");
     open("w_finance_income", "1");
-    for (const Qt::Key arrow : {Qt::Key_Down, Qt::Key_Up, Qt::Key_Up})
+    for (const Qt::Key arrow : {Qt::Key_Down, Qt::Key_Up}) {
         press(arrow);
-    EXPECT_EQ(static_cast<QComboBox &>(bill().field("khmc")).currentText(), "张三") << "they were meant for the list";
+        EXPECT_EQ(static_cast<QComboBox &>(bill().field("khmc")).currentText(), "张三") << "meant for the list before";
+    }
     bill().field("account_rec").setFocus(Qt::TabFocusReason);
     enter({"50"});
     press(Qt::Key_Escape);
