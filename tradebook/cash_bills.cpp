@@ -60,14 +60,15 @@ void find_party(record_form &bill)
         bill.set("khmc", chosen);
 }
 
+number_field &paid_field(const record_form &bill) { return static_cast<number_field &>(bill.field("ready_money")); }
+
 // What the operator typed stays, now or when he saved the bill: there it differs from the amount due. Where nothing is
 // due any more, the bill is voided.
 bool keeps_payment(const record_form &bill)
 {
     const bool paid_in_part = !bill.is_new() && bill.get("account_rec").num() != 0
                               && bill.as_loaded("ready_money").num() != bill.as_loaded("account_rec").num();
-    const bool is_typed = static_cast<number_field &>(bill.field("ready_money")).is_typed();
-    return !bill.get("ready_money").is_blank() && (is_typed || paid_in_part);
+    return !bill.get("ready_money").is_blank() && (paid_field(bill).is_typed() || paid_in_part);
 }
 
 void pay_what_is_due(record_form &bill)
@@ -182,16 +183,16 @@ public:
     void printa4() override { print_bill(get("bh").text()); }
 
 private:
-    // What Enter filled in, or a saved bill had in full, is still paid in full.
+    // What Enter filled in, or a saved bill had in full, is still paid in full. The same amount typed stays, unless
+    // Enter in the amount due replaces it.
     void pay_corrected_due()
     {
-        const value due = get("account_rec"), paid = get("ready_money");
-        const bool in_full = due.is_blank() ? paid.is_blank() : due.num() != 0 && paid.num() == due.num();
-        if (!take_fields())
+        const number before = get("account_rec").num(), paid = paid_field(*this).value();
+        const bool was_typed = paid_field(*this).is_typed();
+        if (!take_fields() || paid.text() != before.text())
             return;
-        if (due.num() == 0 && get("ready_money").num() == 0)
-            set("ready_money", 0); // a 0 that was typed before anything was due says nothing
-        else if (in_full && !books_due(*this))
+        set("ready_money", paid);
+        if (!was_typed && before.text() != "0" && !books_due(*this))
             pay_what_is_due(*this);
     }
 };

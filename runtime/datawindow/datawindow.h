@@ -87,9 +87,10 @@ private:
     void move_on(int step, bool by_tab);
     void leave(bool forward);
     void move_rows(int step);
-    bool toggle_check_mark();  // false unless the current cell is an editable check mark
-    int cell_to_begin() const; // of the current row, before the operator has gone into one; -1 if he has to
-    bool asks_for_cell();      // false unless it waits for the operator to go into one
+    void select_row(int to_row); // as a whole
+    bool toggle_check_mark();    // false unless the current cell is an editable check mark
+    int cell_to_begin() const;   // of the current row, before the operator has gone into one; -1 if he has to
+    bool asks_for_cell();        // false unless it waits for the operator to go into one
     void pass_focus_on(Qt::FocusReason reason);
     bool handle_key(QKeyEvent *event);
     QWidget *editor_for(int cell);

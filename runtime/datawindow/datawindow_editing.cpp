@@ -240,6 +240,18 @@ void datawindow::leave(bool forward)
             return next->setFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
 }
 
+// No cell is current then, or the key that deletes would empty one.
+void datawindow::select_row(int to_row)
+{
+    if (!accept_text())
+        return;
+    if (first_editable(to_row) >= 0) {
+        waits = true;
+        cell_before = cell >= 0 ? cell : cell_before;
+    }
+    move_to(to_row, -1);
+}
+
 void datawindow::move_rows(int step)
 {
     if (cell < 0 && cell_before >= 0

@@ -118,7 +118,7 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
     if (watched == numbers && event->type() == QEvent::MouseButtonPress) {
         const QPoint at = viewport()->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPosition()).toPoint();
         if (const int to_row = hit_at(at).row; to_row >= 0 && at.y() >= 0 && at.y() < viewport()->height()) {
-            move_to(to_row, cell);
+            select_row(to_row);
             emit clicked(to_row, {});
         }
         return false;

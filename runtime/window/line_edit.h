@@ -10,8 +10,9 @@ inline bool is_operators_move(const QFocusEvent &event)
 }
 
 /// A field that tells when the operator came into it; focus that returns from a dialog does not count.
-/// What is typed next replaces a name or a number, also after a click on it, or it would join what stands there. Once
-/// more clicked, a name can be corrected; a number only once it was changed.
+/// What is typed next replaces what stands there, also after a click on it, or it would join it: after the first click
+/// on the way in, and after each click on a number that is not yet changed. The next click places the cursor, and so
+/// does the first in a text that the operator comes back to with the mouse.
 class line_edit : public QLineEdit {
     Q_OBJECT
 public:
@@ -39,7 +40,7 @@ protected:
     void focusInEvent(QFocusEvent *event) override
     {
         QLineEdit::focusInEvent(event);
-        offered |= event->reason() == Qt::MouseFocusReason;
+        offered |= event->reason() == Qt::MouseFocusReason && holds != content::text;
         if (is_operators_move(*event))
             emit entered();
     }
@@ -47,8 +48,13 @@ protected:
     void mouseReleaseEvent(QMouseEvent *event) override
     {
         QLineEdit::mouseReleaseEvent(event);
-        const bool stays_offered = std::exchange(offered, false) ? holds != content::text : holds == content::number;
-        if (stays_offered && !isModified() && !hasSelectedText())
+        if ((std::exchange(offered, false) || holds == content::number) && !isModified() && !hasSelectedText())
+            selectAll();
+    }
+    void mouseDoubleClickEvent(QMouseEvent *event) override
+    {
+        QLineEdit::mouseDoubleClickEvent(event);
+        if (holds != content::text && !isModified()) // or only the digits before the point would be replaced
             selectAll();
     }
 

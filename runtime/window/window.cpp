@@ -87,13 +87,17 @@ void window::keyPressEvent(QKeyEvent *event)
             pass_by_enter();
         break;
     case Qt::Key_Escape: {
-        const QLineEdit *here = line_of(focusWidget());
+        QLineEdit *here = line_of(focusWidget());
         const bool takes_back = focusWidget() == reached && !(here && here->isModified());
         // Whoever types on without looking would answer the question whether to save, and Enter discards.
         const QScopedValueRollback no_question(closes_by_escape, true);
         close();
-        if (takes_back && entered_amount && isVisible())
+        if (!isVisible())
+            break;
+        if (takes_back && entered_amount)
             entered_amount->setFocus(Qt::BacktabFocusReason);
+        else if (here)
+            here->selectAll(); // he takes it back, and types another text
         break;
     }
     default:
@@ -167,8 +171,11 @@ window *open_window(const QString &class_name, const QString &parameter)
     shown->activateWindow();
     if (!shown->focusWidget())
         shown->focusNextChild();
-    if (QLineEdit *first = is_new || reloads ? line_of(shown->focusWidget()) : nullptr)
+    if (QLineEdit *first = is_new || reloads ? line_of(shown->focusWidget()) : nullptr) {
         first->selectAll(); // as on any way into a field, so that typing replaces what stands there
+        if (auto *entered = qobject_cast<line_edit *>(first))
+            entered->offer();
+    }
     return shown;
 }
 

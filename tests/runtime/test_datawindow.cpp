@@ -267,6 +267,10 @@ TEST_F(datawindow_test, is_used_with_the_mouse)
     QWidget *numbers = rows->childAt(number);
     QTest::mouseClick(numbers, Qt::LeftButton, {}, numbers->mapFrom(rows.get(), number));
     EXPECT_EQ(rows->current_row(), 1);
+    press(Qt::Key_Delete);
+    press(Qt::Key_Down);
+    EXPECT_EQ(rows->text(1, "price"), "86") << "he wanted to delete the row";
+    EXPECT_EQ(rows->current_column(), "price");
     QTest::mouseClick(rows->viewport(), Qt::LeftButton, {}, rows->viewport()->rect().bottomLeft());
     type("2");
     EXPECT_TRUE(rows->accept_text());

@@ -87,6 +87,10 @@ TEST(number_field, is_selected_until_it_is_changed)
     EXPECT_TRUE(shown.take_typed());
     type("600");
     EXPECT_EQ(shown.paid.text(), "600") << "after a save that came to nothing";
+    shown.paid.set_value(number::parse("-20.5"));
+    QTest::mouseDClick(&shown.paid, Qt::LeftButton, {}, {shown.paid.width() - 6, 8});
+    type("7");
+    EXPECT_EQ(shown.paid.text(), "7") << "not only the digits behind the point";
     shown.party.set_text("现金");
     click(*shown.party.lineEdit());
     type("农行");

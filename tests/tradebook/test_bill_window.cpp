@@ -468,6 +468,11 @@ TEST_F(bill_entry, escape_closes_only_what_has_nothing_unsaved)
     bill_window &bill = open_purchase();
     press(Qt::Key_Escape);
     EXPECT_TRUE(bill.isVisible()) << "a question would be answered by whoever types on";
+    bill.party.setFocus();
+    type_over("丙店");
+    press(Qt::Key_Escape);
+    type("乙店");
+    EXPECT_EQ(bill.party.text(), "乙店") << "he has taken the other back";
     bill.delete_button.click();
     bill.close_button.setFocus();
     press(Qt::Key_Escape);
