@@ -64,7 +64,7 @@ void bill_window::connect_grid(size_t grid)
     connect(qApp, &QApplication::focusChanged, shown, [this, grid, shown](QWidget *, QWidget *now) {
         if (shown->isAncestorOf(now))
             current_grid = grid;
-        else if (now && now != shown && now->window() == this)
+        else if (now && now->window() == this)
             shown->waits = kind.fixed_number; // a deletion counts until he leaves the lines
     });
     connect(shown, &datawindow::item_changed, this,

@@ -187,8 +187,7 @@ static bool look_up_product(const bill_line &line, const QString &by)
 static void take_attributes_of_other_lines(const bill_line &line)
 {
     for (int row = 0; row < line.grid.row_count(); ++row)
-        if (row != line.row && line.grid.text(row, "spmc") == line.text("spmc")
-            && line.grid.text(row, "looked_up").isEmpty())
+        if (line.grid.text(row, "spmc") == line.text("spmc") && line.grid.text(row, "looked_up").isEmpty())
             for (const QString &attribute : stock_attributes)
                 if (!was_typed(line, attribute))
                     line.set(attribute, line.grid.get(row, attribute));

@@ -243,8 +243,6 @@ void datawindow::leave(bool forward)
 // No cell is current then, or the key that deletes would empty one.
 void datawindow::select_row(int to_row)
 {
-    if (!accept_text())
-        return;
     if (first_editable(to_row) >= 0) {
         waits = true;
         cell_before = cell >= 0 ? cell : cell_before;

@@ -105,7 +105,8 @@ bool datawindow::event(QEvent *event)
 
 void datawindow::keyPressEvent(QKeyEvent *event)
 {
-    if (row >= 0 ? handle_key(event) : (is_enter(*event) || is_typing(*event)) && asks_for_cell())
+    const bool needs_row = tab_ends_row && (is_enter(*event) || is_typing(*event));
+    if (row >= 0 ? handle_key(event) : needs_row && asks_for_cell())
         return;
     event->ignore();
 }
@@ -153,7 +154,7 @@ void datawindow::pass_focus_on(Qt::FocusReason reason)
     if (editor)
         editor->setFocus(reason);
     const bool walked_in = reason == Qt::TabFocusReason || reason == Qt::ShortcutFocusReason;
-    if (walked_in && cell < 0 && cell_before >= 0 && !waits)
+    if (walked_in && row >= 0 && cell < 0 && cell_before >= 0 && !waits)
         return move_rows(0);
     if (editor && (walked_in || reason == Qt::BacktabFocusReason))
         move_to(row, cell);
@@ -168,12 +169,13 @@ void datawindow::pass_focus_on(Qt::FocusReason reason)
 
 void datawindow::mousePressEvent(QMouseEvent *event)
 {
+    const bool typing = editor && input().isModified();
     if (!accept_text())
         return;
     const hit found = hit_at(event->pos());
     if (found.row >= 0)
         move_to(found.row, found.cell >= 0 ? found.cell : cell);
-    else if (editor)
+    else if (editor && !typing)
         input().offer();
     if (found.cell >= 0)
         toggle_check_mark();

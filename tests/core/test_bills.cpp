@@ -159,6 +159,8 @@ TEST_F(bills, products_are_filled_in_from_what_is_known)
     lines.set(1, "spmc", "小米");
     EXPECT_FALSE(line_changed({kinds::sales.lines[0], lines, 1, "张三"}, "spmc"));
     EXPECT_EQ(lines.evaluate("spbh + sptm + splb", 1).text(), "----杂粮");
+    enter(kinds::sales, lines, {{"spmc", "高粱"}, {"spys", "红"}, {"spmc", "小米"}});
+    EXPECT_EQ(lines.evaluate("splb + spys", 2).text(), "杂粮红") << "as another line has it, but for what was typed";
 }
 
 TEST_F(bills, a_copied_line_keeps_nothing_of_another_product)

@@ -86,8 +86,11 @@ TEST(number_field, is_selected_until_it_is_changed)
     EXPECT_EQ(shown.paid.text(), "5000") << "what is being typed can be corrected";
     EXPECT_TRUE(shown.take_typed());
     type("600");
+    EXPECT_TRUE(shown.take_typed());
     EXPECT_EQ(shown.paid.text(), "600") << "after a save that came to nothing";
+    EXPECT_TRUE(shown.paid.is_typed());
     shown.paid.set_value(number::parse("-20.5"));
+    EXPECT_FALSE(shown.paid.is_typed());
     QTest::mouseDClick(&shown.paid, Qt::LeftButton, {}, {shown.paid.width() - 6, 8});
     type("7");
     EXPECT_EQ(shown.paid.text(), "7") << "not only the digits behind the point";
@@ -188,7 +191,7 @@ TEST(drop_down, keeps_its_name_from_the_arrow_keys)
     EXPECT_EQ(after({Qt::Key_Delete, Qt::Key_Down}), "丙店");
     EXPECT_EQ(after({Qt::Key_Up, Qt::Key_Up}), "甲店") << "past the name that stood there";
     type("丁店");
-    EXPECT_EQ(shown.party.text(), "丁店") << "in place of what was chosen";
+    EXPECT_EQ(after({Qt::Key_Down}), "丁店") << "in place of what was chosen";
 }
 
 TEST(drop_down, suggests_without_taking_the_keyboard)

@@ -461,6 +461,10 @@ TEST_F(bill_entry, what_is_typed_after_a_deletion_goes_into_no_other_line)
     EXPECT_TRUE(bill.lines().hasFocus()) << "nor into the money";
     press(Qt::Key_Tab);
     EXPECT_EQ(bill.lines().row_count(), 1);
+    bill.delete_button.click();
+    bill.memo.setFocus();
+    bill.lines().setFocus(Qt::TabFocusReason);
+    EXPECT_EQ(bill.lines().row_count(), 1) << "coming into the emptied grid begins a line";
 }
 
 TEST_F(bill_entry, escape_closes_only_what_has_nothing_unsaved)
