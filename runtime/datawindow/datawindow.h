@@ -28,7 +28,7 @@ public:
     std::vector<int> widths() const override; // as dragged, whatever the size of the window
     QSize sizeHint() const override;
 
-    bool tab_ends_row = false; // Tab in any cell of the last row passes the end, as on bills
+    bool tab_ends_row = false; // Tab in any cell of the last row, or in none, passes the end, as on bills
     /// After a retrieve or a deletion no cell is current until the operator goes into one. What he types for a new row
     /// would else take the place of what stands in another.
     bool waits = false;

@@ -33,7 +33,7 @@ bool datawindow::handle_key(QKeyEvent *event)
     switch (event->key()) {
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
-        if (event->key() == Qt::Key_Backtab || !tab_ends_row || row < row_count() - 1)
+        if (event->key() == Qt::Key_Backtab || !tab_ends_row || (cell >= 0 && row < row_count() - 1))
             move_on(event->key() == Qt::Key_Tab ? 1 : -1, true);
         else if (accept_text())
             emit end_passed(true);

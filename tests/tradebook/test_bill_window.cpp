@@ -454,7 +454,12 @@ TEST_F(bill_entry, what_is_typed_after_a_deletion_goes_into_no_other_line)
     press(Qt::Key_Tab);
     enter({"大豆"});
     EXPECT_EQ(rows_of(bill.lines(), "spmc jhsl"), QStringList({"玉米 1", "大豆 1"})) << "Tab on the last line adds one";
-    for (int line = 0; line < 2; ++line)
+    press(Qt::Key_Tab);
+    bill.lines().go_to(0);
+    bill.delete_button.click();
+    press(Qt::Key_Tab);
+    EXPECT_EQ(bill.lines().row_count(), 3) << "so does Tab where no cell is current";
+    while (bill.lines().row_count())
         bill.delete_button.click();
     QTest::keyClicks(QApplication::focusWidget(), "ym");
     enter({"", ""});
