@@ -10,9 +10,9 @@ inline bool is_operators_move(const QFocusEvent &event)
 }
 
 /// A field that tells when the operator came into it; focus that returns from a dialog does not count.
-/// What is typed next replaces what stands there, also after a click on it, or it would join it: after the first click
-/// on the way in, and after each click on a number that is not yet changed. The next click places the cursor, and so
-/// does the first in a text that the operator comes back to with the mouse.
+/// What he types next replaces what stands there, or it would join it. So the text stays selected at his first click,
+/// and a number at each click until he changes it. Only a plain text takes the cursor from the click that brings him
+/// in.
 class line_edit : public QLineEdit {
     Q_OBJECT
 public:
@@ -21,7 +21,7 @@ public:
     enum class content { text, name, number };
     content holds = content::name;
 
-    void offer()
+    void offer() // to be replaced
     {
         selectAll();
         offered = true;
