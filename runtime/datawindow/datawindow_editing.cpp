@@ -252,8 +252,8 @@ void datawindow::select_row(int to_row)
 
 void datawindow::move_rows(int step)
 {
-    if (cell < 0 && cell_before >= 0
-        && is_editable(row, cell_before)) // first into the row that is shown as the current one
+    // Without a current cell, first into the row that is shown as the current one.
+    if (cell < 0 && cell_before >= 0 && is_editable(row, cell_before))
         return move_to(row, cell_before);
     const int to_row = std::clamp(row + step, 0, row_count() - 1);
     move_to(to_row, cell < 0 ? first_editable(to_row) : cell);

@@ -173,8 +173,8 @@ window *open_window(const QString &class_name, const QString &parameter)
         shown->focusNextChild();
     if (QLineEdit *first = is_new || reloads ? line_of(shown->focusWidget()) : nullptr) {
         first->selectAll(); // as on any way into a field, so that typing replaces what stands there
-        if (auto *entered = qobject_cast<line_edit *>(first))
-            entered->offer();
+        if (auto *offering = qobject_cast<line_edit *>(first)) // also after a click there
+            offering->offer();
     }
     return shown;
 }

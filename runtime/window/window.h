@@ -42,7 +42,8 @@ private:
     void pass_by_enter(); // to the next field
     QString registered_name, parameter;
     bool closing = false;
-    QPointer<QWidget> entered_amount, reached; // left by Enter, and the field that Enter led to
+    /// The amount that was left by Enter, and the field that Enter led to: Escape takes the operator back from there.
+    QPointer<QWidget> entered_amount, reached;
 };
 
 /// Opens a window by its class name. Null for a name that nobody registered, or when the window closed at once.
