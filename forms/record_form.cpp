@@ -265,7 +265,8 @@ void record_form::renamed(const QStringList &columns, const QString &from, const
         auto *list = qobject_cast<drop_down *>(each.widget);
         if (!list)
             continue;
-        // Where the field shows what is stored, that has the new name already, and the form writes only what was typed.
+        // Where the field shows what is stored, that has the new name already. Most forms write only what was typed; a
+        // cash bill writes its whole header, but not over the rename, which has raised its revision.
         if (columns.contains(each.described.column) && list->name() == from
             && as_loaded(each.described.column).text() != from)
             list->set_text(to);

@@ -9,7 +9,7 @@ inline constexpr char unsaved_changes_question[] = "您所修改的信息尚未�
 enum class save_outcome {
     saved,
     next_record, // saved, and the window has begun a new one
-    refused,     // by a check or by the database, and the operator has read why; or he said No
+    refused,     // by a check or by the database, and the operator has read why; or he said No, or had changed nothing
 };
 
 /// Asks whether to save the bill.
