@@ -191,7 +191,7 @@ private:
         const bool was_typed = paid_field(*this).is_typed();
         if (!take_fields() || paid.text() != before.text())
             return;
-        set("ready_money", paid);
+        paid_field(*this).count_as_proposed();
         if (!was_typed && before.text() != "0" && !books_due(*this))
             pay_what_is_due(*this);
     }

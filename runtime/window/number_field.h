@@ -10,9 +10,10 @@ class number_field : public line_edit, public typed_field {
 public:
     explicit number_field(QWidget *parent = nullptr);
 
-    number value() const;                   // null when empty; the last accepted number while the text is not a number
-    void set_value(const number &shown);    // raises no signal
-    bool is_typed() const { return typed; } // the operator put it there, and no set_value() since
+    number value() const;                // null when empty; the last accepted number while the text is not a number
+    void set_value(const number &shown); // raises no signal
+    bool is_typed() const override { return typed; } // the operator put it there, and no set_value() since
+    void count_as_proposed() { typed = false; }      // so that a later proposal may replace it
     bool accept_text() override;
 
 signals:

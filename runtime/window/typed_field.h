@@ -6,6 +6,8 @@ class typed_field {
 public:
     /// Takes what is typed, as leaving the field does. False when the field refuses it.
     virtual bool accept_text() = 0;
+    /// Whether the operator has entered what it holds.
+    virtual bool is_typed() const { return false; }
 
 protected:
     ~typed_field() = default;
@@ -17,6 +19,9 @@ bool take_typed(QWidget &within);
 
 /// Where a field or an editable list takes what is typed; null for other widgets.
 QLineEdit *line_of(QWidget *field);
+
+/// The widget that Tab leads to from a field, or Shift+Tab; null if there is no other.
+QWidget *field_beside(QWidget &field, bool forward);
 
 /// What was typed over a text. Blanks around it don't count, or it would be another name that looks the same.
 inline QString typed_over(const QString &before, const QString &typed)

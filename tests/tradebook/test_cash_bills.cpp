@@ -103,9 +103,13 @@ TEST_F(cash_bills, each_kind_posts_and_tells_where_the_amount_went)
 TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
 {
     const struct {
-        const char *kind, *first_paid, *booked; // once the amount due is emptied and corrected from 2130 to 2310
-    } cases[] = {{"收回欠款", "", "2310"}, {"收回欠款", "1000", "1000"}, {"营业收入", "", "2130"}};
-    for (const auto &[kind, first_paid, booked] : cases) {
+        const char *kind, *first_paid, *by_tab,
+            *by_enter; // once the amount due is emptied and corrected from 2130 to 2310
+    } cases[] = {{"收回欠款", "", "2310", "2310"},
+                 {"收回欠款", "1000", "1000", "1000"},
+                 {"收回欠款", "2130", "2130", "2310"},
+                 {"营业收入", "", "2130", "2310"}};
+    for (const auto &[kind, first_paid, by_tab, by_enter] : cases) {
         for (const Qt::Key left_by : {Qt::Key_Tab, Qt::Key_Return}) {
             SCOPED_TRACE(std::string(kind) + first_paid + (left_by == Qt::Key_Tab ? " Tab" : " Enter"));
             clear_books();
@@ -117,7 +121,7 @@ TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
             press(left_by);
             expect_save();
             alt('S');
-            EXPECT_EQ(money(), left_by == Qt::Key_Return && !*first_paid ? "2310" : booked);
+            EXPECT_EQ(money(), left_by == Qt::Key_Tab ? by_tab : by_enter);
             hands.take_notices();
         }
     }
