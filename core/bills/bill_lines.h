@@ -61,6 +61,9 @@ struct line_kind {
 /// Adds a line with the kind's initial values and returns its row.
 int add_line(const line_kind &kind, datastore &grid);
 
+/// Whether it was added and nothing entered in it yet.
+bool is_untouched(const bill_line &line);
+
 /// Runs the rule of a column once its value was entered. False: the catalogue has no such product.
 bool line_changed(const bill_line &line, const QString &column);
 

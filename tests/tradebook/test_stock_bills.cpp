@@ -250,6 +250,7 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
         EXPECT_EQ(bill.lines().text(2, "mdmc"), "");
         EXPECT_EQ(refusal_of(bill), QStringList("第3行价格、数量、折扣等不能空缺!"));
         bill.delete_button.click();
+        EXPECT_EQ(bill.lines().current_column(), "") << "the other lines are no empty ones";
     }
     save(bill, {"是否打印库存调价单?", next});
     const QString page = paper_of(last_bill());
