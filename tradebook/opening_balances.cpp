@@ -7,6 +7,8 @@
 #include "forms/pick.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/date_picker.h"
+#include <QApplication>
+#include <QKeyEvent>
 
 namespace {
 
@@ -35,6 +37,9 @@ protected:
 
 private:
     void after_save() override;
+    bool focusNextPrevChild(bool next) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    bool is_on_save_button() const { return focusWidget() && focusWidget()->property("main").toBool(); }
     void date_rows();
 
     QDate day_read;
@@ -87,6 +92,26 @@ void opening_editor::after_save()
         complete(stored, row);
     }
     stored.save();
+}
+
+// Enter in the last amount leads to the save button. Tab begins a row there too, for the next button would discard all.
+bool opening_editor::focusNextPrevChild(bool next)
+{
+    if (!next || !is_on_save_button())
+        return list_editor::focusNextPrevChild(next);
+    add();
+    return true;
+}
+
+// One Enter too many has left an amount at 0: the number that follows is meant for it.
+void opening_editor::keyPressEvent(QKeyEvent *event)
+{
+    const QString column = rows.current_column();
+    const bool left_at_0 = is_on_save_button() && !column.isEmpty() && rows.text(rows.current_row(), column) == "0";
+    if (!left_at_0 || event->text().isEmpty() || !QString("-.0123456789").contains(event->text().front()))
+        return list_editor::keyPressEvent(event);
+    rows.setFocus(Qt::TabFocusReason);
+    QApplication::sendEvent(QApplication::focusWidget(), event);
 }
 
 void opening_editor::date_rows()

@@ -85,6 +85,7 @@ private:
     bool move_in_list(int key); // where no editor takes Home, End, Left and Right
     void move_to(int row, int cell);
     void move_on(int step, bool by_tab);
+    bool passes_end(bool by_tab); // true if that added a row
     void leave(bool forward);
     void move_rows(int step);
     void select_row(int to_row); // as a whole

@@ -22,7 +22,9 @@ int datawindow::first_editable(int in_row) const
 int datawindow::cell_to_begin() const
 {
     const int first = first_editable(row);
-    if (!waits || first < 0)
+    if (!waits)
+        return cell_before >= 0 && is_editable(row, cell_before) ? cell_before : first;
+    if (first < 0)
         return first;
     // In an empty row that the operator added, nothing can be typed over.
     const bool added = status(row) == row_status::fresh || status(row) == row_status::filled;
@@ -215,29 +217,31 @@ void datawindow::move_on(int step, bool by_tab)
 {
     if (!accept_text())
         return;
+    // Who is in no cell yet means a new row by Tab, where that adds one.
+    if (by_tab && step > 0 && waits && cell < 0 && passes_end(by_tab))
+        return;
     const int count = int(cells().size());
     const int first = step > 0 ? 0 : count - 1;
     for (int to_row = row, to_cell = cell + step; to_row >= 0 && to_row < row_count(); to_row += step, to_cell = first)
         for (; to_cell >= 0 && to_cell < count; to_cell += step)
             if (is_editable(to_row, to_cell))
                 return move_to(to_row, to_cell);
-    const int rows_before = row_count();
-    if (step > 0)
-        emit end_passed(by_tab);
-    if (row_count() == rows_before)
+    if (step < 0 || !passes_end(by_tab))
         leave(step > 0);
+}
+
+bool datawindow::passes_end(bool by_tab)
+{
+    const int rows_before = row_count();
+    emit end_passed(by_tab);
+    return row_count() != rows_before;
 }
 
 // Qt would go on from the editor, whose place in the order of the fields is not the grid's.
 void datawindow::leave(bool forward)
 {
-    const auto beside = [forward](QWidget *of) {
-        return forward ? of->nextInFocusChain() : of->previousInFocusChain();
-    };
-    for (QWidget *next = beside(this); next != this; next = beside(next))
-        if (next->focusPolicy() & Qt::TabFocus && !next->focusProxy() && next->isEnabled() && next->window() == window()
-            && next->isVisibleTo(window()) && !isAncestorOf(next))
-            return next->setFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+    if (QWidget *next = field_beside(*this, forward))
+        next->setFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
 }
 
 // No cell is current then, or the key that deletes would empty one.

@@ -90,7 +90,7 @@ bool datawindow::handle_key(QKeyEvent *event)
 bool datawindow::event(QEvent *event)
 {
     // Tab belongs to the cells, not to the window's fields.
-    if (event->type() == QEvent::KeyPress && (row >= 0 || tab_ends_row)) {
+    if (event->type() == QEvent::KeyPress) {
         auto *key = static_cast<QKeyEvent *>(event);
         if ((key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab) && handle_key(key))
             return true;
@@ -150,12 +150,10 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
 
 void datawindow::pass_focus_on(Qt::FocusReason reason)
 {
-    load_editor();
+    lay_out(); // which finds a current cell again, unless it still waits
     if (editor)
         editor->setFocus(reason);
     const bool walked_in = reason == Qt::TabFocusReason || reason == Qt::ShortcutFocusReason;
-    if (walked_in && row >= 0 && cell < 0 && cell_before >= 0 && !waits)
-        return move_rows(0);
     if (editor && (walked_in || reason == Qt::BacktabFocusReason))
         move_to(row, cell);
     else if (editor && reason == Qt::MouseFocusReason) // a click on a heading, say; one on a cell goes there next
@@ -169,14 +167,11 @@ void datawindow::pass_focus_on(Qt::FocusReason reason)
 
 void datawindow::mousePressEvent(QMouseEvent *event)
 {
-    const bool typing = editor && input().isModified();
     if (!accept_text())
         return;
     const hit found = hit_at(event->pos());
     if (found.row >= 0)
         move_to(found.row, found.cell >= 0 ? found.cell : cell);
-    else if (editor && !typing)
-        input().offer();
     if (found.cell >= 0)
         toggle_check_mark();
     emit clicked(found.row, name_at(found));

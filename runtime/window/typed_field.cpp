@@ -24,6 +24,18 @@ QLineEdit *line_of(QWidget *field)
     return list ? list->lineEdit() : qobject_cast<QLineEdit *>(field);
 }
 
+QWidget *field_beside(QWidget &field, bool forward)
+{
+    const auto beside = [forward](QWidget *of) {
+        return forward ? of->nextInFocusChain() : of->previousInFocusChain();
+    };
+    for (QWidget *next = beside(&field); next != &field; next = beside(next))
+        if (next->focusPolicy() & Qt::TabFocus && !next->focusProxy() && next->isEnabled()
+            && next->window() == field.window() && next->isVisibleTo(field.window()) && !field.isAncestorOf(next))
+            return next;
+    return nullptr;
+}
+
 // Pinyin whose word is not yet chosen would come into its field only later, when the focus leaves. Its letters are
 // seldom the name that was meant, so they are refused once, and selected for another try.
 static bool refuses_unchosen_word(QWidget &focused)

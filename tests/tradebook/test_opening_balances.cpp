@@ -2,6 +2,7 @@
 #include "runtime/window/date_picker.h"
 #include "support/clock.h"
 #include "support/list_window.h"
+#include "support/reports.h"
 
 namespace {
 
@@ -111,6 +112,30 @@ TEST_F(opening_balances, debts_find_known_parties_and_add_new_ones)
     }
     EXPECT_EQ(stored("party", "khmc, flag"),
               QStringList({"李家屯粮油店|客户", "粮油店|客户", "张三|客户", "粮油店|供货商", "王家粮站|供货商"}));
+}
+
+TEST_F(opening_balances, tab_begins_a_row_wherever_no_name_or_amount_follows)
+{
+    for (const auto &[window, columns] :
+         {std::pair{"w_finance_income_setvalue", "bank account_rec"}, {"w_report_cred_temp", "khmc ready_money"}}) {
+        SCOPED_TRACE(window);
+        open(window);
+        press(Qt::Key_Tab); // nothing is there yet
+        enter({"甲", "100"});
+        press(Qt::Key_Tab); // on the save button
+        enter({"乙", ""});
+        for (const Qt::Key digit : {Qt::Key_Minus, Qt::Key_5, Qt::Key_0})
+            press(digit);
+        save();
+        ASSERT_FALSE(is_open());
+        open(window);
+        press(Qt::Key_Tab);
+        enter({"丙", "7"});
+        press(Qt::Key_8); // that amount has been entered
+        EXPECT_EQ(rows_of(list(), columns), QStringList({"甲 100", "乙 -50", "丙 7"}));
+        hands.expect(unsaved_bill, no);
+        alt('C');
+    }
 }
 
 TEST_F(opening_balances, only_the_closing_question_itself_discards)
