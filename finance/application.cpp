@@ -11,6 +11,7 @@
 #include <QAbstractSpinBox>
 #include <QComboBox>
 #include <QHBoxLayout>
+#include <QLineEdit>
 #include <QScopedValueRollback>
 #include <QShortcutEvent>
 #include <QTabBar>
@@ -48,6 +49,20 @@ static bool clicks_at_once(QObject *receiver, QEvent *event)
         button->setFocus(Qt::ShortcutFocusReason);
     button->click();
     return true;
+}
+
+// Qt leaves a field alone that has the focus already. Who starts over there means to replace what he has typed.
+static void select_again(QObject *receiver, const QEvent &event)
+{
+    const auto *label = event.type() == QEvent::Shortcut ? qobject_cast<QLabel *>(receiver) : nullptr;
+    QWidget *field = label ? label->buddy() : nullptr;
+    if (!field || !field->hasFocus())
+        return;
+    QLineEdit *text = qobject_cast<QLineEdit *>(field);
+    if (!text)
+        text = field->findChild<QLineEdit *>(); // of a list or a date
+    if (text)
+        text->selectAll();
 }
 
 // With Alt a letter means a button. One that no button takes would be typed into the field. A digit or a sign belongs
@@ -114,6 +129,7 @@ bool finance::notify(QObject *receiver, QEvent *event)
 {
     QString reason;
     try {
+        select_again(receiver, *event);
         return comes_too_late(receiver, event) || closes_again(receiver, event)
                || gestures.only_repeats(receiver, event) || clicks_at_once(receiver, event)
                || is_no_typing(receiver, event) || QApplication::notify(behind_fields(receiver, *event), event);

@@ -230,6 +230,8 @@ void bill_window::delete_line()
     grid.waits = true; // what is typed next is meant for none of the lines that are left
     kind.lines[current_grid].remove(line(current_grid, grid.current_row()));
     lines_changed();
+    if (const int row = grid.current_row(); row >= 0 && is_untouched(line(current_grid, row))) // another one too many
+        grid.go_to(row, "spmc");
     grid.setFocus(Qt::OtherFocusReason);
 }
 
@@ -399,5 +401,7 @@ void bill_window::renamed(const QStringList &columns, const QString &from, const
 
 bool bill_window::may_close()
 {
-    return !unsaved || may_close_unsaved(unsaved_title, unsaved_bill_question, [this] { return save(); });
+    // Escape takes back the customer that was just named, not the bill.
+    const bool begun = closes_by_escape && is_new() && !party.text().isEmpty();
+    return !(unsaved || begun) || may_close_unsaved(unsaved_title, unsaved_bill_question, [this] { return save(); });
 }

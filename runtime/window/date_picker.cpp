@@ -225,6 +225,7 @@ void uo_comctl_datetime::stepBy(int steps)
     // The day before the first of a month is the last of the month before, not the first again.
     const Section section = currentSection();
     proposed = {};
+    changed = true;
     if (is_empty(*this))
         box->click();
     else if (section == DaySection)
@@ -241,6 +242,7 @@ void uo_comctl_datetime::focusInEvent(QFocusEvent *event)
     // Selects the day, which changes most often. After a dialog the section stays as it was.
     const Section section = event->reason() == Qt::ActiveWindowFocusReason ? currentSection() : DaySection;
     QDateTimeEdit::focusInEvent(event);
+    changed &= !is_operators_move(*event);
     if (!typed.isEmpty())
         show_typed();
     else if (event->reason() != Qt::MouseFocusReason && event->reason() != Qt::PopupFocusReason)
@@ -259,7 +261,14 @@ void uo_comctl_datetime::focusOutEvent(QFocusEvent *event)
 
 bool uo_comctl_datetime::focusNextPrevChild(bool next)
 {
-    return !accept_text() || QDateTimeEdit::focusNextPrevChild(next);
+    if (!accept_text())
+        return true;
+    // From the day it goes back to the field before, not to the month. A button there would be pressed by a blank.
+    QWidget *before = !next && currentSection() == DaySection ? field_beside(*this, false) : nullptr;
+    if (!before || qobject_cast<QAbstractButton *>(before))
+        return QDateTimeEdit::focusNextPrevChild(next);
+    before->setFocus(Qt::BacktabFocusReason);
+    return true;
 }
 
 void uo_comctl_datetime::mousePressEvent(QMouseEvent *event)
@@ -336,6 +345,7 @@ bool uo_comctl_datetime::take_typed_day()
         return false;
     forget_typed();
     proposed = {};
+    changed = true;
     if (box)
         box->setChecked(true);
     setDate(day);

@@ -42,6 +42,7 @@ public:
     QDateTime of_getdatetime() const { return inv_picker.of_getdatetime(); }
     bool of_setdatetime(const QDateTime &moment);
     bool accept_text() override;
+    bool is_typed() const override { return changed; }
 
     /// A day that was set because it was today's becomes today's again; true if it was another by now. One that the
     /// operator chose stays. For the first entry in a window that may have stood open overnight.
@@ -81,7 +82,8 @@ private:
     bool take_typed_day(); // false, and silent, when what is typed is no day
     void forget_typed();
 
-    QString typed; // since the day was selected, and not yet taken
+    QString typed;        // since the day was selected, and not yet taken
+    bool changed = false; // typed or stepped since the operator came in
     picker_style picked;
     QCheckBox *box = nullptr;
     QDateTime idt_old, idt_new;

@@ -29,6 +29,7 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
 void drop_down::suggest(const QString &typed)
 {
     choosing = false;
+    changed = true;
     const QStringList found = typed.isEmpty() ? QStringList() : items.stringList().filter(typed, Qt::CaseInsensitive);
     matching.offer(found == QStringList(typed) ? QStringList() : found);
 }
@@ -85,6 +86,7 @@ QString drop_down::name() const
 bool drop_down::accept_text()
 {
     commit(false);
+    input().text_accepted();
     return true;
 }
 
@@ -95,6 +97,7 @@ void drop_down::commit(bool by_enter)
         setEditText(entered);
     if (text() == last)
         return;
+    changed = true;
     last = text();
     emit committed(last, by_enter);
 }
@@ -105,7 +108,7 @@ void drop_down::focusInEvent(QFocusEvent *event)
     if (is_operators_move(*event)) {
         input().setModified(false);
         input().offer();
-        choosing = false;
+        changed = choosing = false;
         emit entered();
     }
 }

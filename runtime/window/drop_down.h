@@ -20,6 +20,7 @@ public:
     QString name() const;               // the text without the blanks that were typed around it
     void set_text(const QString &text); // also one that the list lacks; raises no signal
     bool accept_text() override;
+    bool is_typed() const override { return changed; }
 
     /// Whether suggestions or the whole list are open; Up, Down and Escape are theirs then.
     bool is_offering() const { return matching.isVisible() || view()->isVisible(); }
@@ -46,5 +47,6 @@ private:
     suggestions matching{*this};
     QStringListModel items;
     QString last;          // as committed before
+    bool changed = false;  // typed or chosen since the operator came in
     bool choosing = false; // with the arrow keys
 };

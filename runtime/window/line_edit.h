@@ -29,7 +29,7 @@ public:
     void text_accepted()
     {
         setModified(false);
-        if (holds == content::number && hasFocus())
+        if (holds != content::text && hasFocus())
             offer();
     }
 

@@ -1,10 +1,11 @@
 #include "runtime/window/window.h"
 
 #include "runtime/window/dialogs.h"
-#include "runtime/window/number_field.h"
+#include "runtime/window/line_edit.h"
 #include "runtime/window/typed_field.h"
 #include <QApplication>
 #include <QCloseEvent>
+#include <QInputMethodEvent>
 #include <QMap>
 #include <QPushButton>
 #include <QScopedValueRollback>
@@ -69,10 +70,34 @@ void window::closeEvent(QCloseEvent *event)
 
 void window::pass_by_enter()
 {
-    auto *amount = qobject_cast<number_field *>(focusWidget());
-    entered_amount = amount && amount->is_typed() ? amount : nullptr;
+    QWidget *from = focusWidget();
+    const auto *field = dynamic_cast<typed_field *>(from);
+    const auto *text = qobject_cast<QLineEdit *>(from);
+    entered = (field ? field->is_typed() : text && text->isModified()) ? from : nullptr;
     focusNextChild();
     reached = focusWidget();
+    if (reached)
+        reached->installEventFilter(this);
+}
+
+// Whether the operator goes on in the field, or leaves it.
+static bool goes_on(QEvent *event)
+{
+    switch (event->type()) {
+    case QEvent::KeyPress:
+        return static_cast<QKeyEvent *>(event)->key() != Qt::Key_Escape;
+    case QEvent::InputMethod:
+        return !static_cast<QInputMethodEvent *>(event)->commitString().isEmpty();
+    default:
+        return event->type() == QEvent::FocusOut;
+    }
+}
+
+bool window::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched == reached && goes_on(event))
+        reached = nullptr;
+    return QWidget::eventFilter(watched, event);
 }
 
 void window::keyPressEvent(QKeyEvent *event)
@@ -88,14 +113,14 @@ void window::keyPressEvent(QKeyEvent *event)
         break;
     case Qt::Key_Escape: {
         QLineEdit *here = line_of(focusWidget());
-        const bool takes_back = focusWidget() == reached && !(here && here->isModified());
+        const bool takes_back = reached && entered;
         // Whoever types on without looking would answer the question whether to save, and Enter discards.
         const QScopedValueRollback no_question(closes_by_escape, true);
         close();
         if (!isVisible())
             break;
-        if (takes_back && entered_amount)
-            entered_amount->setFocus(Qt::BacktabFocusReason);
+        if (takes_back)
+            entered->setFocus(Qt::BacktabFocusReason);
         else if (here)
             here->selectAll(); // he takes it back, and types another text
         break;

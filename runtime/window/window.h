@@ -35,6 +35,7 @@ protected:
     void forget_parameter() { parameter.clear(); }
 
     void closeEvent(QCloseEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override; // Enter walks the fields, Escape closes
 
 private:
@@ -42,8 +43,8 @@ private:
     void pass_by_enter(); // to the next field
     QString registered_name, parameter;
     bool closing = false;
-    /// The amount that was left by Enter, and the field that Enter led to: Escape takes the operator back from there.
-    QPointer<QWidget> entered_amount, reached;
+    /// What was entered just now, and the field that Enter led to: Escape takes the operator back from there.
+    QPointer<QWidget> entered, reached;
 };
 
 /// Opens a window by its class name. Null for a name that nobody registered, or when the window closed at once.

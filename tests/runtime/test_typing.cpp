@@ -192,6 +192,16 @@ TEST(drop_down, keeps_its_name_from_the_arrow_keys)
     EXPECT_EQ(after({Qt::Key_Up, Qt::Key_Up}), "甲店") << "past the name that stood there";
     type("丁店");
     EXPECT_EQ(after({Qt::Key_Down}), "丁店") << "in place of what was chosen";
+    press(Qt::Key_Return);
+    shown.party.setFocus(Qt::OtherFocusReason);
+    shown.party.lineEdit()->deselect();
+    shown.party.showPopup();
+    shown.party.hidePopup();
+    type("乙店");
+    EXPECT_EQ(shown.party.text(), "乙店") << "after a list that was opened and closed again";
+    EXPECT_TRUE(shown.take_typed());
+    type("甲店");
+    EXPECT_EQ(shown.party.text(), "甲店") << "after a save that came to nothing";
 }
 
 TEST(drop_down, suggests_without_taking_the_keyboard)

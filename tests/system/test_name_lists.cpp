@@ -111,6 +111,19 @@ TEST_F(name_lists, bills_that_are_being_entered_take_the_new_name)
         EXPECT_EQ(account->currentText(), "钱柜");
         EXPECT_EQ(account->findText("现金"), -1);
     }
+    sale.activateWindow();
+    QApplication::processEvents();
+    sale.lines().go_to(0, "mdmc");
+    sale.lines().setFocus();
+    type_over("南仓");
+    sale.renamed({"mdmc"}, "南仓", "北仓");
+    EXPECT_EQ(sale.lines().text(0, "mdmc"), "北仓") << "typed, and not yet left";
+    sale.account.setFocus();
+    type_over("农行 ");
+    sale.renamed({"itemmc"}, "农行", "信用社");
+    EXPECT_EQ(sale.account.text(), "信用社");
+    sale.renamed({"spmc"}, "小麦", "麦子");
+    EXPECT_EQ(sale.lines().text(0, "spmc"), "小麦") << "a product is followed when the bill is saved";
 }
 
 TEST_F(name_lists, a_rename_keeps_what_was_typed_and_added)

@@ -426,6 +426,7 @@ TEST_F(bill_entry, a_saved_bill_is_changed_and_posted_anew)
     EXPECT_EQ(SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = ? AND cac_name = :cac_name", bh).integer(), 1);
 
     bill_window &again = open("w_ware_sales_modify", bh);
+    QTest::mouseClick(again.party.lineEdit(), Qt::LeftButton, {}, {again.party.lineEdit()->width() - 4, 8});
     type("王家");
     EXPECT_EQ(again.party.text(), "王家") << "in place of the name that stood there";
     fill(again.memo, "改");
@@ -472,6 +473,33 @@ TEST_F(bill_entry, what_is_typed_after_a_deletion_goes_into_no_other_line)
     EXPECT_EQ(bill.lines().row_count(), 1) << "coming into the emptied grid begins a line";
 }
 
+TEST_F(bill_entry, of_two_lines_too_many_the_one_that_is_left_is_typed_in)
+{
+    const struct {
+        const char *entered; // in the line that is left
+        const char *lines;
+    } cases[] = {
+        {"", "玉米 1,新货 1"}, {"玉米", "玉米 1,玉米 1"}, {"大豆", "玉米 1,大豆 1"}, {"新品", "玉米 1,新品 1"}};
+    for (const auto &[entered, lines] : cases) {
+        SCOPED_TRACE(entered);
+        bill_window &bill = open("w_ware_sales");
+        bill.party.set_text("张三");
+        bill.add_button.click();
+        enter({"玉米"});
+        press(Qt::Key_Tab);
+        if (*entered)
+            enter({entered});
+        press(Qt::Key_Tab);
+        bill.delete_button.click();
+        if (bill.lines().current_column() == "spmc")
+            enter({"新货"});
+        EXPECT_EQ(rows_of(bill.lines(), "spmc xssl").join(','), lines);
+        hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+        bill.close();
+        QApplication::processEvents();
+    }
+}
+
 TEST_F(bill_entry, escape_closes_only_what_has_nothing_unsaved)
 {
     bill_window &bill = open_purchase();
@@ -489,6 +517,61 @@ TEST_F(bill_entry, escape_closes_only_what_has_nothing_unsaved)
     open("w_ware_sales");
     press(Qt::Key_Escape);
     EXPECT_EQ(find_window("w_ware_sales"), nullptr);
+}
+
+TEST_F(bill_entry, escape_leads_back_to_what_was_just_entered)
+{
+    bill_window &bill = open("w_ware_sales");
+    bill.account.set_items({"现金", "农行"});
+    const struct {
+        const char *entered;
+        QWidget &in;
+        std::function<void()> typing;
+        QWidget &leads_to;
+    } cases[] = {{"a name", bill.party, [] { enter({"丁店"}); }, bill.party},
+                 {"the same name again", bill.party, [] { enter({"丁店"}); }, bill.party},
+                 {"a name from the list", bill.account, [] { press(Qt::Key_Down), enter({""}); }, bill.account},
+                 {"a day", bill.date, [] { press(Qt::Key_2), press(Qt::Key_Return); }, bill.date},
+                 {"the same day again", bill.date, [] { press(Qt::Key_2), press(Qt::Key_Return); }, bill.date},
+                 {"nothing", bill.account, [] { enter({""}); }, bill.memo},
+                 {"then a key", bill.party, [] { enter({"丁店"}), press(Qt::Key_Up); }, bill.date},
+                 {"then a word", bill.account, [] { enter({"农行"}), type("备"), press(Qt::Key_Escape); }, bill.memo},
+                 {"then another field", bill.party,
+                  [&] { enter({"丁店"}), bill.memo.setFocus(), bill.date.setFocus(); }, bill.date}};
+    for (const auto &[entered, in, typing, leads_to] : cases) {
+        in.setFocus(Qt::TabFocusReason);
+        typing();
+        press(Qt::Key_Escape);
+        ASSERT_TRUE(bill.isVisible());
+        EXPECT_EQ(QApplication::focusWidget(), &leads_to) << entered;
+    }
+    EXPECT_TRUE(bill.close()) << "without a question";
+}
+
+TEST_F(bill_entry, a_field_that_is_entered_again_is_typed_over)
+{
+    bill_window &bill = open("w_ware_sales");
+    enter({"甲店"});
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_TRUE(bill.party.hasFocus()) << "and not the month";
+    type("乙");
+    press(Qt::Key_K, Qt::AltModifier);
+    type("丙店");
+    EXPECT_EQ(bill.party.text(), "丙店");
+    press(Qt::Key_R, Qt::AltModifier);
+    press(Qt::Key_1);
+    press(Qt::Key_R, Qt::AltModifier);
+    press(Qt::Key_3);
+    press(Qt::Key_P, Qt::AltModifier);
+    EXPECT_EQ(bill.date.date().day(), 3);
+    type("3");
+    press(Qt::Key_P, Qt::AltModifier);
+    type("26");
+    EXPECT_EQ(bill.paid.text(), "26");
+
+    bill_window &transfer = open("w_ware_stock_remove");
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_TRUE(transfer.date.hasFocus()) << "before its first field is the button that deletes";
 }
 
 TEST_F(bill_entry, its_own_number_tells_a_line_nothing_new)
@@ -519,6 +602,13 @@ TEST_F(bill_entry, a_line_added_to_a_saved_sale_gets_the_present_cost)
     EXPECT_EQ(rows_of(bill.lines(), "xssl spsj xscb"), QStringList({"1000 1.28 1", "20 86 1", "3 90 71.5"}))
         << "saved lines keep their cost, and a second Enter keeps the typed price";
     EXPECT_EQ(bill.lines().text(2, "mdmc"), "借用仓") << "nor is anything else looked up anew";
+
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    bill.close();
+    SQLCA.execute("UPDATE bill_line SET spmc = '代销商品' WHERE bh = ? AND cac_name = :cac_name", bh);
+    bill_window &unbought = open("w_ware_sales_modify", bh);
+    unbought.add_button.click();
+    EXPECT_EQ(unbought.lines().text(2, "xscb"), "1") << "goods that were never bought have no other cost";
 }
 
 TEST_F(bill_entry, an_unsaved_bill_goes_where_the_catalogue_took_the_saved_ones)
