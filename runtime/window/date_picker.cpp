@@ -1,6 +1,7 @@
 #include "runtime/window/date_picker.h"
 
 #include "runtime/value/value.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/line_edit.h"
 #include <QCalendarWidget>
 #include <QCheckBox>
@@ -363,8 +364,7 @@ bool uo_comctl_datetime::accept_text()
 
 void uo_comctl_datetime::keyPressEvent(QKeyEvent *event)
 {
-    const bool is_modifier = event->key() >= Qt::Key_Shift && event->key() <= Qt::Key_ScrollLock;
-    if (is_modifier || edit_typed(*event) || !accept_text())
+    if (is_modifier(*event) || edit_typed(*event) || !accept_text())
         return;
     const auto select = [this](int index) { setSelectedSection(sectionAt(std::clamp(index, 0, sectionCount() - 1))); };
     switch (event->key()) {

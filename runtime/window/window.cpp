@@ -1,6 +1,7 @@
 #include "runtime/window/window.h"
 
 #include "runtime/window/dialogs.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/line_edit.h"
 #include "runtime/window/typed_field.h"
 #include <QApplication>
@@ -73,7 +74,9 @@ void window::pass_by_enter()
     QWidget *from = focusWidget();
     const auto *field = dynamic_cast<typed_field *>(from);
     const auto *text = qobject_cast<QLineEdit *>(from);
-    entered = (field ? field->is_typed() : text && text->isModified()) ? from : nullptr;
+    const bool typed = field ? field->is_typed() : text && text->isModified();
+    if (from != entered) // Escape has led back there, and may do so again
+        entered = typed ? from : nullptr;
     focusNextChild();
     reached = focusWidget();
     if (reached)
@@ -84,8 +87,10 @@ void window::pass_by_enter()
 static bool goes_on(QEvent *event)
 {
     switch (event->type()) {
-    case QEvent::KeyPress:
-        return static_cast<QKeyEvent *>(event)->key() != Qt::Key_Escape;
+    case QEvent::KeyPress: {
+        const auto *key = static_cast<QKeyEvent *>(event);
+        return key->key() != Qt::Key_Escape && !is_modifier(*key);
+    }
     case QEvent::InputMethod:
         return !static_cast<QInputMethodEvent *>(event)->commitString().isEmpty();
     default:

@@ -528,16 +528,19 @@ TEST_F(bill_entry, escape_leads_back_to_what_was_just_entered)
         QWidget &in;
         std::function<void()> typing;
         QWidget &leads_to;
-    } cases[] = {{"a name", bill.party, [] { enter({"丁店"}); }, bill.party},
-                 {"the same name again", bill.party, [] { enter({"丁店"}); }, bill.party},
-                 {"a name from the list", bill.account, [] { press(Qt::Key_Down), enter({""}); }, bill.account},
-                 {"a day", bill.date, [] { press(Qt::Key_2), press(Qt::Key_Return); }, bill.date},
-                 {"the same day again", bill.date, [] { press(Qt::Key_2), press(Qt::Key_Return); }, bill.date},
-                 {"nothing", bill.account, [] { enter({""}); }, bill.memo},
-                 {"then a key", bill.party, [] { enter({"丁店"}), press(Qt::Key_Up); }, bill.date},
-                 {"then a word", bill.account, [] { enter({"农行"}), type("备"), press(Qt::Key_Escape); }, bill.memo},
-                 {"then another field", bill.party,
-                  [&] { enter({"丁店"}), bill.memo.setFocus(), bill.date.setFocus(); }, bill.date}};
+    } cases[] = {
+        {"a name", bill.party, [] { enter({"丁店"}); }, bill.party},
+        {"the same name again", bill.party, [] { enter({"丁店"}); }, bill.party},
+        {"a name, and it stays", bill.party, [] { enter({"丁店"}), press(Qt::Key_Escape), enter({""}); }, bill.party},
+        {"a name, then Shift", bill.party, [] { enter({"丁店"}), press(Qt::Key_Shift); }, bill.party},
+        {"a name from the list", bill.account, [] { press(Qt::Key_Down), enter({""}); }, bill.account},
+        {"a day", bill.date, [] { press(Qt::Key_2), press(Qt::Key_Return); }, bill.date},
+        {"the same day again", bill.date, [] { press(Qt::Key_2), press(Qt::Key_Return); }, bill.date},
+        {"nothing", bill.account, [] { enter({""}); }, bill.memo},
+        {"then a key", bill.party, [] { enter({"丁店"}), press(Qt::Key_Up); }, bill.date},
+        {"then a word", bill.account, [] { enter({"农行"}), type("备"), press(Qt::Key_Escape); }, bill.memo},
+        {"then another field", bill.party, [&] { enter({"丁店"}), bill.memo.setFocus(), bill.date.setFocus(); },
+         bill.date}};
     for (const auto &[entered, in, typing, leads_to] : cases) {
         in.setFocus(Qt::TabFocusReason);
         typing();
