@@ -19,8 +19,8 @@ void list_editor::lay_out(const extras &own)
     const QList<QWidget *> actions =
         QList<QWidget *>{button("增加(&A)", [this] { add(); }), new deleting_button([this] { remove(); })}
         + own.actions;
-    const QList<QWidget *> endings{main_button(kind.save_caption, save_pressed),
-                                   button("关闭(&C)", [this] { close(); })};
+    save_button = main_button(kind.save_caption, save_pressed);
+    const QList<QWidget *> endings{save_button, button("关闭(&C)", [this] { close(); })};
 
     auto *all = new QVBoxLayout(this);
     all->setSpacing(10);

@@ -9,6 +9,7 @@
 #include "runtime/window/date_picker.h"
 #include <QApplication>
 #include <QKeyEvent>
+#include <QShortcut>
 
 namespace {
 
@@ -27,7 +28,7 @@ class opening_editor : public list_editor {
 protected:
     explicit opening_editor(const list_kind &kind);
 
-    QLayout *date_row() { return button_row({label_of(&opening_date, "期初日期(&R)"), &opening_date}, {}); }
+    void lay_out(const QList<QWidget *> &outputs = {});
     void read() override;
     void fill_new_row(int row) override;
     /// Sets what follows from a stored row, and lists its name.
@@ -37,9 +38,7 @@ protected:
 
 private:
     void after_save() override;
-    bool focusNextPrevChild(bool next) override;
     void keyPressEvent(QKeyEvent *event) override;
-    bool is_on_save_button() const { return focusWidget() && focusWidget()->property("main").toBool(); }
     void date_rows();
 
     QDate day_read;
@@ -58,6 +57,26 @@ opening_editor::opening_editor(const list_kind &kind) : list_editor(kind)
         if (by_tab)
             add();
     });
+}
+
+void opening_editor::lay_out(const QList<QWidget *> &outputs)
+{
+    QLayout *date = button_row({label_of(&opening_date, "期初日期(&R)"), &opening_date}, {});
+    list_editor::lay_out({.above = date, .outputs = outputs});
+    // Enter in the last amount leads to the save button. Tab begins a row there too, for the next button discards all.
+    const auto *tab = new QShortcut(Qt::Key_Tab, save_button, nullptr, nullptr, Qt::WidgetShortcut);
+    connect(tab, &QShortcut::activated, this, [this] { add(); });
+}
+
+// One Enter too many has left an amount at 0: the number that follows is meant for it.
+void opening_editor::keyPressEvent(QKeyEvent *event)
+{
+    const QString column = rows.current_column(), typed = event->text().left(1);
+    const bool left_at_0 = save_button->hasFocus() && !column.isEmpty() && rows.text(rows.current_row(), column) == "0";
+    if (!left_at_0 || typed.isEmpty() || !QString("-.0123456789").contains(typed))
+        return list_editor::keyPressEvent(event);
+    rows.setFocus(Qt::TabFocusReason);
+    QApplication::sendEvent(QApplication::focusWidget(), event);
 }
 
 void opening_editor::read()
@@ -94,26 +113,6 @@ void opening_editor::after_save()
     stored.save();
 }
 
-// Enter in the last amount leads to the save button. Tab begins a row there too, for the next button would discard all.
-bool opening_editor::focusNextPrevChild(bool next)
-{
-    if (!next || !is_on_save_button())
-        return list_editor::focusNextPrevChild(next);
-    add();
-    return true;
-}
-
-// One Enter too many has left an amount at 0: the number that follows is meant for it.
-void opening_editor::keyPressEvent(QKeyEvent *event)
-{
-    const QString column = rows.current_column();
-    const bool left_at_0 = is_on_save_button() && !column.isEmpty() && rows.text(rows.current_row(), column) == "0";
-    if (!left_at_0 || event->text().isEmpty() || !QString("-.0123456789").contains(event->text().front()))
-        return list_editor::keyPressEvent(event);
-    rows.setFocus(Qt::TabFocusReason);
-    QApplication::sendEvent(QApplication::focusWidget(), event);
-}
-
 void opening_editor::date_rows()
 {
     const QDateTime opened = opening_date.moment();
@@ -137,10 +136,7 @@ constexpr char cash_hint[] = "提示：每个帐户增加一行，填写建账�
 
 class w_finance_income_setvalue : public opening_editor {
 public:
-    w_finance_income_setvalue() : opening_editor(opening_list("期初资金", opening_cash, cash_hint))
-    {
-        lay_out({.above = date_row()});
-    }
+    w_finance_income_setvalue() : opening_editor(opening_list("期初资金", opening_cash, cash_hint)) { lay_out(); }
 
 private:
     void fill_new_row(int row) override
@@ -192,7 +188,7 @@ class opening_debts : public opening_editor {
 public:
     opening_debts() : opening_editor(opening_list(debt.types, debts, debt.hint))
     {
-        lay_out({.above = date_row(), .outputs = {button("打印(&P)", [this] { print(); })}});
+        lay_out({button("打印(&P)", [this] { print(); })});
         connect(&rows, &datawindow::enter_pressed, this, &opening_debts::find_party);
     }
 

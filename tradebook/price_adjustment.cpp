@@ -79,7 +79,7 @@ static bill_line further_line_like(const bill_line &line)
     further.row = add_line(line.kind, line.grid);
     for (const char *column : {"spmc", "ggdw", "sptm", "spjj", "news"})
         further.set(column, line.grid.get(line.row, column));
-    further.set("typed", "spmc");
+    further.set("untouched", "");
     return further;
 }
 

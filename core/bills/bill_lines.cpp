@@ -69,6 +69,7 @@ int add_line(const line_kind &kind, datastore &grid)
     for (const auto &[column, first] : repeated)
         line.set(column, copies ? grid.get(last, column) : first);
     line.set("typed", "");
+    line.set("untouched", "Y");
     line.set("looked_up", copies ? grid.text(last, "looked_up") : "");
     if (last >= 0 && can_be_typed(line, "mdmc2")) // from where to where, the operator says once
         for (const char *column : {"mdmc", "mdmc2"})
@@ -79,9 +80,9 @@ int add_line(const line_kind &kind, datastore &grid)
     return line.row;
 }
 
-// The hidden column "typed" names the cells that the operator has filled since the line's product was looked up, and
-// the product's name once anything was entered in the line. "news" names those from which the catalogue learns: also
-// what was typed over with the same value, or in the line above that this one repeats.
+// The hidden column "typed" names the cells that the operator has filled since the line's product was looked up. "news"
+// names those from which the catalogue learns: also what was typed over with the same value, or in the line above that
+// this one repeats.
 static bool was_typed(const bill_line &line, const QString &column, const char *noted_in = "typed")
 {
     return line.text(noted_in).split(' ').contains(column);
@@ -93,9 +94,12 @@ static void note_typed(const bill_line &line, const QString &column, const char 
         line.set(in, line.text(in) + ' ' + column);
 }
 
-bool is_untouched(const bill_line &line)
+bool is_untouched(const bill_line &line) { return line.text("untouched") == "Y"; }
+
+static void touch(const bill_line &line)
 {
-    return line.grid.status(line.row) == row_status::filled && line.text("typed").isEmpty();
+    if (is_untouched(line)) // or a saved line would count as changed
+        line.set("untouched", "");
 }
 
 void renew_cost(const bill_line &line)
@@ -153,7 +157,7 @@ static void fill_in_product(const bill_line &line, const record &product)
         line.set("ggdw", product["spdw"]);
     if (line.kind.counts_pieces && !was_typed(line, "sl_js"))
         line.set("sl_js", first_pieces(line.kind));
-    line.set("typed", " spmc");
+    line.set("typed", "");
     line.set("news", "");
     line.set("zk", 1);
     line.kind.product_found(line, product);
@@ -221,7 +225,7 @@ bool line_changed(const bill_line &line, const QString &column)
 {
     const line_kind &kind = line.kind;
     const QString entered = line.text(column);
-    note_typed(line, "spmc", "typed");
+    touch(line);
     if (column == "spmc") {
         if (!line.text("looked_up").startsWith(entered + separator)) // Enter also looks up a name that nobody typed
             line.set("looked_up", "");
@@ -259,7 +263,7 @@ static value listed_name(const bill_line &line)
 
 void line_retyped(const bill_line &line, const QString &column)
 {
-    note_typed(line, "spmc", "typed");
+    touch(line);
     if (column != "spmc") {
         note_typed(line, column, "news");
         return keep_looked_up(line, column, "");

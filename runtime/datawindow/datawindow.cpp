@@ -81,7 +81,10 @@ void datawindow::follow_row()
     int found = 0;
     while (found < row_count() && !is_followed(found))
         ++found;
-    if (waits && found == row_count() && cell >= 0) // the row was deleted, or others were read
+    const bool is_gone = found == row_count(); // the row was deleted, or others were read
+    if (is_gone && !waits)
+        cell_before = -1;
+    else if (is_gone && cell >= 0)
         cell_before = std::exchange(cell, -1);
     set_current_row(found < row_count() ? found : row);
 }

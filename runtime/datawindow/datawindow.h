@@ -104,7 +104,7 @@ private:
     int row = -1;
     int cell = -1;
     hit left_by_enter;              // just now, with a new text: Escape leads back there
-    int cell_before = -1;           // `waits` took the cursor out of it, and the arrow keys lead back into its column
+    int cell_before = -1;           // `waits` took the cursor out of it, and keys lead back into its column
     const void *followed = nullptr; // the current row's cells
     bool row_announced = true;
     bool row_moved = false; // by a retrieve, sort or filter, and not yet brought into sight

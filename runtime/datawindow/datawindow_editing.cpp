@@ -23,7 +23,7 @@ int datawindow::cell_to_begin() const
 {
     const int first = first_editable(row);
     if (!waits)
-        return cell_before >= 0 && is_editable(row, cell_before) ? cell_before : first;
+        return cell_before < 0 ? first : -1; // or the keys lead back, see pass_focus_on()
     if (first < 0)
         return first;
     // In an empty row that the operator added, nothing can be typed over.

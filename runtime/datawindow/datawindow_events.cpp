@@ -150,11 +150,14 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
 
 void datawindow::pass_focus_on(Qt::FocusReason reason)
 {
-    lay_out(); // which finds a current cell again, unless it still waits
+    load_editor();
     if (editor)
         editor->setFocus(reason);
     const bool walked_in = reason == Qt::TabFocusReason || reason == Qt::ShortcutFocusReason;
-    if (editor && (walked_in || reason == Qt::BacktabFocusReason))
+    const bool by_key = walked_in || reason == Qt::BacktabFocusReason;
+    if (by_key && row >= 0 && cell < 0 && cell_before >= 0 && !waits)
+        return move_rows(0);
+    if (editor && by_key)
         move_to(row, cell);
     else if (editor && reason == Qt::MouseFocusReason) // a click on a heading, say; one on a cell goes there next
         input().offer();
@@ -172,6 +175,8 @@ void datawindow::mousePressEvent(QMouseEvent *event)
     const hit found = hit_at(event->pos());
     if (found.row >= 0)
         move_to(found.row, found.cell >= 0 ? found.cell : cell);
+    else if (editor)
+        input().offer();
     if (found.cell >= 0)
         toggle_check_mark();
     emit clicked(found.row, name_at(found));

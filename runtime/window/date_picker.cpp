@@ -158,7 +158,7 @@ uo_comctl_datetime::uo_comctl_datetime(picker_style look, QWidget *parent)
         calendar->setFirstDayOfWeek(Qt::Monday);
         calendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
         for (const auto chosen : {&QCalendarWidget::clicked, &QCalendarWidget::activated})
-            connect(calendar, chosen, this, [this] { proposed = {}; }); // also the day that stood there
+            connect(calendar, chosen, this, &uo_comctl_datetime::note_choice); // also the day that stood there
         if (look == picker_style::right_aligned)
             calendar->window()->installEventFilter(this);
     }
@@ -221,12 +221,17 @@ bool uo_comctl_datetime::eventFilter(QObject *watched, QEvent *event)
     return QDateTimeEdit::eventFilter(watched, event);
 }
 
+void uo_comctl_datetime::note_choice()
+{
+    proposed = {};
+    changed = true;
+}
+
 void uo_comctl_datetime::stepBy(int steps)
 {
     // The day before the first of a month is the last of the month before, not the first again.
     const Section section = currentSection();
-    proposed = {};
-    changed = true;
+    note_choice();
     if (is_empty(*this))
         box->click();
     else if (section == DaySection)
@@ -345,8 +350,7 @@ bool uo_comctl_datetime::take_typed_day()
     if (!day.isValid() || day < minimumDate() || day > maximumDate())
         return false;
     forget_typed();
-    proposed = {};
-    changed = true;
+    note_choice();
     if (box)
         box->setChecked(true);
     setDate(day);

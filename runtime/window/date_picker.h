@@ -81,9 +81,10 @@ private:
     void show_typed();
     bool take_typed_day(); // false, and silent, when what is typed is no day
     void forget_typed();
+    void note_choice(); // by the operator
 
     QString typed;        // since the day was selected, and not yet taken
-    bool changed = false; // typed or stepped since the operator came in
+    bool changed = false; // by the operator since he came in
     picker_style picked;
     QCheckBox *box = nullptr;
     QDateTime idt_old, idt_new;

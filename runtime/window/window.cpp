@@ -91,8 +91,10 @@ static bool goes_on(QEvent *event)
         const auto *key = static_cast<QKeyEvent *>(event);
         return key->key() != Qt::Key_Escape && !is_modifier(*key);
     }
-    case QEvent::InputMethod:
-        return !static_cast<QInputMethodEvent *>(event)->commitString().isEmpty();
+    case QEvent::InputMethod: {
+        const auto *word = static_cast<QInputMethodEvent *>(event);
+        return !(word->preeditString() + word->commitString()).isEmpty();
+    }
     default:
         return event->type() == QEvent::FocusOut;
     }
@@ -101,7 +103,7 @@ static bool goes_on(QEvent *event)
 bool window::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched == reached && goes_on(event))
-        reached = nullptr;
+        entered = reached = nullptr;
     return QWidget::eventFilter(watched, event);
 }
 
@@ -118,16 +120,17 @@ void window::keyPressEvent(QKeyEvent *event)
         break;
     case Qt::Key_Escape: {
         QLineEdit *here = line_of(focusWidget());
-        const bool takes_back = reached && entered;
+        const QPointer<QWidget> back = reached ? entered : nullptr;
         // Whoever types on without looking would answer the question whether to save, and Enter discards.
         const QScopedValueRollback no_question(closes_by_escape, true);
         close();
         if (!isVisible())
             break;
-        if (takes_back)
-            entered->setFocus(Qt::BacktabFocusReason);
+        if (back)
+            back->setFocus(Qt::BacktabFocusReason);
         else if (here)
             here->selectAll(); // he takes it back, and types another text
+        entered = back;
         break;
     }
     default:

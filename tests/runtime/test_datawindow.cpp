@@ -246,9 +246,10 @@ TEST_F(datawindow_test, lets_the_keyboard_in_and_out)
     EXPECT_EQ(rows->current_column(), "price");
     rows->waits = true;
     rows->delete_row(rows->current_row());
-    before.setFocus();
+    behind.setFocus();
     rows->waits = false;
-    press(Qt::Key_Tab);
+    rows->resize(rows->width(), rows->height() - 1);
+    press(Qt::Key_Backtab, Qt::ShiftModifier);
     EXPECT_EQ(rows->current_column(), "price") << "back to the column in which a row was deleted";
     rows->setParent(nullptr);
 }

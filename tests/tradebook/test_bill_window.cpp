@@ -321,6 +321,15 @@ TEST_F(bill_entry, another_bill_keeps_nothing_of_the_one_before)
     bill.lines().list("spmc").filter("splb = '成品'");
     bill.load(first_bill("进货"));
     EXPECT_EQ(bill.lines().list("spmc").row_count(), 5);
+
+    bill_window &sale = open("w_ware_sales_modify", first_bill("销售"));
+    sale.lines().go_to(1, "zkje");
+    sale.delete_button.click();
+    sale.memo.setFocus();
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    open("w_ware_sales_modify", SQLCA.get("SELECT max(bh) FROM bill WHERE types = '销售'").text());
+    sale.lines().setFocus(Qt::TabFocusReason);
+    EXPECT_EQ(sale.lines().current_column(), "spmc") << "not where a line of the other was deleted";
 }
 
 TEST_F(bill_entry, enter_in_the_date_of_a_saved_bill_changes_nothing)
@@ -448,6 +457,10 @@ TEST_F(bill_entry, what_is_typed_after_a_deletion_goes_into_no_other_line)
     EXPECT_EQ(bill.lines().current_column(), "spmc");
     bill.delete_button.click();
     bill.memo.setFocus();
+    QTest::mouseClick(bill.lines().viewport(), Qt::LeftButton, {}, bill.lines().viewport()->rect().bottomLeft());
+    press(Qt::Key_7);
+    EXPECT_EQ(bill.lines().current_column(), "") << "nor after a click below the lines";
+    bill.memo.setFocus();
     for (int field = 0; field < 40 && !bill.paid.hasFocus(); ++field)
         press(Qt::Key_Return);
     EXPECT_TRUE(bill.paid.hasFocus()) << "Enter still leads through the bill";
@@ -514,9 +527,11 @@ TEST_F(bill_entry, escape_closes_only_what_has_nothing_unsaved)
     bill.close_button.setFocus();
     press(Qt::Key_Escape);
     EXPECT_TRUE(bill.isVisible());
-    open("w_ware_sales");
-    press(Qt::Key_Escape);
-    EXPECT_EQ(find_window("w_ware_sales"), nullptr);
+    for (const auto &[name, bh] : {std::pair{"w_ware_sales", QString()}, {"w_ware_sales_modify", first_bill("销售")}}) {
+        open(name, bh);
+        press(Qt::Key_Escape);
+        EXPECT_EQ(find_window(name), nullptr);
+    }
 }
 
 TEST_F(bill_entry, escape_leads_back_to_what_was_just_entered)
@@ -540,7 +555,9 @@ TEST_F(bill_entry, escape_leads_back_to_what_was_just_entered)
         {"then a key", bill.party, [] { enter({"丁店"}), press(Qt::Key_Up); }, bill.date},
         {"then a word", bill.account, [] { enter({"农行"}), type("备"), press(Qt::Key_Escape); }, bill.memo},
         {"then another field", bill.party, [&] { enter({"丁店"}), bill.memo.setFocus(), bill.date.setFocus(); },
-         bill.date}};
+         bill.date},
+        {"nothing the second time", bill.party,
+         [&] { enter({"丁店"}), bill.memo.setFocus(), bill.party.setFocus(), enter({""}); }, bill.date}};
     for (const auto &[entered, in, typing, leads_to] : cases) {
         in.setFocus(Qt::TabFocusReason);
         typing();
@@ -571,6 +588,14 @@ TEST_F(bill_entry, a_field_that_is_entered_again_is_typed_over)
     press(Qt::Key_P, Qt::AltModifier);
     type("26");
     EXPECT_EQ(bill.paid.text(), "26");
+    bill.add_button.click();
+    enter({"玉米"});
+    bill.lines().go_to(0, "spdemo");
+    type("12");
+    QTest::mouseClick(bill.lines().viewport(), Qt::LeftButton, {}, bill.lines().viewport()->rect().bottomLeft());
+    type("3");
+    EXPECT_TRUE(bill.take_typed());
+    EXPECT_EQ(bill.lines().text(0, "spdemo"), "3");
 
     bill_window &transfer = open("w_ware_stock_remove");
     press(Qt::Key_Backtab, Qt::ShiftModifier);
@@ -587,6 +612,9 @@ TEST_F(bill_entry, its_own_number_tells_a_line_nothing_new)
             cell(bill, "spbh", number);
         EXPECT_EQ(bill.lines().text(0, "spbh") + bill.lines().text(0, "spjj"), spbh + "1.57");
     }
+    SQLCA.execute("UPDATE product SET spmc = spmc || '二等' WHERE cac_name = :cac_name");
+    bill_window &sale = open("w_ware_sales_modify", first_bill("销售"));
+    cell(sale, "spmc", sale.lines().text(0, "spmc")); // a list to choose from would lead away from the saved product
 }
 
 TEST_F(bill_entry, a_line_added_to_a_saved_sale_gets_the_present_cost)

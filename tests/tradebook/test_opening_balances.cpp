@@ -129,9 +129,14 @@ TEST_F(opening_balances, tab_begins_a_row_wherever_no_name_or_amount_follows)
         save();
         ASSERT_FALSE(is_open());
         open(window);
+        button_in(*shown, "保存").setFocus();
+        press(Qt::Key_5);
+        EXPECT_EQ(hands.take_notices(), QStringList()) << "there is no amount that it could be meant for";
         press(Qt::Key_Tab);
         enter({"丙", "7"});
-        press(Qt::Key_8); // that amount has been entered
+        press(Qt::Key_8);
+        press(Qt::Key_Right);
+        EXPECT_TRUE(list().accept_text());
         EXPECT_EQ(rows_of(list(), columns), QStringList({"甲 100", "乙 -50", "丙 7"}));
         hands.expect(unsaved_bill, no);
         alt('C');
