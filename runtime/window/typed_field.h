@@ -6,7 +6,7 @@ class typed_field {
 public:
     /// Takes what is typed, as leaving the field does. False when the field refuses it.
     virtual bool accept_text() = 0;
-    /// Whether the operator has entered what it holds.
+    /// Whether the operator has entered what it holds. Names and dates forget that when he comes in again.
     virtual bool is_typed() const { return false; }
 
 protected:
