@@ -96,7 +96,7 @@ static bool goes_on(QEvent *event)
         return !(word->preeditString() + word->commitString()).isEmpty();
     }
     default:
-        return event->type() == QEvent::FocusOut;
+        return event->type() == QEvent::FocusOut && is_operators_move(*static_cast<QFocusEvent *>(event));
     }
 }
 

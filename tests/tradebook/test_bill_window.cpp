@@ -547,6 +547,11 @@ TEST_F(bill_entry, escape_leads_back_to_what_was_just_entered)
         {"a name", bill.party, [] { enter({"丁店"}); }, bill.party},
         {"the same name again", bill.party, [] { enter({"丁店"}); }, bill.party},
         {"a name, and it stays", bill.party, [] { enter({"丁店"}), press(Qt::Key_Escape), enter({""}); }, bill.party},
+        {"a name, then a look at another window", bill.party,
+         [&] {
+             enter({"丁店"}), open_as<window>("w_about").close(), bill.activateWindow(), QApplication::processEvents();
+         },
+         bill.party},
         {"a name, then Shift", bill.party, [] { enter({"丁店"}), press(Qt::Key_Shift); }, bill.party},
         {"a name from the list", bill.account, [] { press(Qt::Key_Down), enter({""}); }, bill.account},
         {"a day", bill.date, [] { press(Qt::Key_2), press(Qt::Key_Return); }, bill.date},
