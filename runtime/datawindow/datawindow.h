@@ -39,7 +39,7 @@ signals:
     void enter_pressed(int row, const QString &column); // after item_changed, before the cursor moves on
     void cell_entered(int row, const QString &column);
     void row_entered(int row);                    // also when rows came, went or moved; -1 when none is left
-    void end_passed(bool by_tab);                 // past the last cell; the focus leaves unless a row is added
+    void end_passed(bool by_tab);                 // past the last cell, or by Tab from none; may add a row
     void clicked(int row, const QString &object); // -1 and "" beside the rows
     void double_clicked(int row, const QString &object);
     void pointed_at(int row, const QString &object);

@@ -103,8 +103,8 @@ TEST_F(cash_bills, each_kind_posts_and_tells_where_the_amount_went)
 TEST_F(cash_bills, a_corrected_amount_is_booked_and_a_typed_payment_stays)
 {
     const struct {
-        const char *kind, *first_paid, *by_tab,
-            *by_enter; // once the amount due is emptied and corrected from 2130 to 2310
+        const char *kind, *first_paid;
+        const char *by_tab, *by_enter; // booked, once the amount due is emptied and corrected from 2130 to 2310
     } cases[] = {{"收回欠款", "", "2310", "2310"},
                  {"收回欠款", "1000", "1000", "1000"},
                  {"收回欠款", "2130", "2130", "2310"},
