@@ -38,8 +38,13 @@ bill_window::bill_window(const bill_kind &kind) : window(kind.title), kind(kind)
 
 void bill_window::connect_header()
 {
-    const auto header_changed = [this] { unsaved |= !is_new(); };
+    const auto header_changed = [this] {
+        unsaved |= !is_new();
+        given_up = false;
+    };
     party.keeps_name = true;
+    // The same name typed again is going on with the bill too, but commits nothing.
+    connect(party.lineEdit(), &QLineEdit::textEdited, this, [this] { given_up = false; });
     connect(&party, &drop_down::entered, this, [this] { show_hint(column_hint(kind.lines.front(), "")); });
     connect(&party, &drop_down::committed, this, [this](const QString &, bool by_enter) { party_entered(by_enter); });
     for (drop_down *field : {&party, &operator_name, &handler, &account})
@@ -132,6 +137,15 @@ void bill_window::load(const QString &bh)
         close();
 }
 
+// Whoever has given it up means a new bill. What he types next would be booked to the party before.
+void bill_window::reopen(const QString &)
+{
+    if (!given_up || !take_typed()) // or he has gone on
+        return;
+    if (given_up && !has_entered_lines())
+        begin_bill();
+}
+
 void bill_window::show_header(const bill_header &bill)
 {
     is_bh = bill.bh;
@@ -150,7 +164,7 @@ void bill_window::show_header(const bill_header &bill)
     show_total();
     show_hint(column_hint(kind.lines.front(), ""));
     current_grid = 0;
-    unsaved = false;
+    unsaved = given_up = false;
 }
 
 // Account and persons stay as they were on the bill before, and so does a date that was chosen.
@@ -209,6 +223,15 @@ line_grids bill_window::stores() const
     return all;
 }
 
+bool bill_window::has_entered_lines()
+{
+    for (size_t grid = 0; grid < grids.size(); ++grid)
+        for (int row = 0; row < lines(grid).row_count(); ++row)
+            if (!is_untouched(line(grid, row)) || !lines(grid).get(row, "spmc").is_blank())
+                return true;
+    return false;
+}
+
 void bill_window::append_line(size_t grid)
 {
     if (!take_typed() || (kind.party && !party_given(kind.party->refusal_at_line)))
@@ -230,9 +253,9 @@ void bill_window::delete_line()
     grid.waits = true; // what is typed next is meant for none of the lines that are left
     kind.lines[current_grid].remove(line(current_grid, grid.current_row()));
     lines_changed();
+    grid.setFocus(Qt::OtherFocusReason); // first, or pinyin without a chosen word would come into the line that is left
     if (const int row = grid.current_row(); row >= 0 && is_untouched(line(current_grid, row))) // another one too many
         grid.go_to(row, "spmc");
-    grid.setFocus(Qt::OtherFocusReason);
 }
 
 void bill_window::lines_changed()
@@ -265,7 +288,7 @@ void bill_window::take_choice(size_t grid, int row, const QString &column, const
 
 void bill_window::find_product(size_t grid, int row)
 {
-    if (lines(grid).status(row) == row_status::unchanged) // its product may have left the catalogue since
+    if (!lines(grid).is_unsaved(row, "spmc")) // its product may have left the catalogue since
         return;
     // Null means that no name was ever typed: no list opens. A name that was emptied offers all products.
     const value typed = lines(grid).get(row, "spmc");
@@ -402,6 +425,6 @@ void bill_window::renamed(const QStringList &columns, const QString &from, const
 bool bill_window::may_close()
 {
     // Escape takes back the customer that was just named, not the bill.
-    const bool begun = closes_by_escape && is_new() && !party.text().isEmpty();
-    return !(unsaved || begun) || may_close_unsaved(unsaved_title, unsaved_bill_question, [this] { return save(); });
+    given_up = closes_by_escape && is_new() && !party.text().isEmpty();
+    return !(unsaved || given_up) || may_close_unsaved(unsaved_title, unsaved_bill_question, [this] { return save(); });
 }

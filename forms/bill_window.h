@@ -22,6 +22,7 @@ public:
     explicit bill_window(const bill_kind &kind);
 
     void load(const QString &bh) override; // "" begins a new bill
+    void reopen(const QString &bh) override;
     bool may_close() override;
     void renamed(const QStringList &columns, const QString &from, const QString &to) override;
     QSize sizeHint() const override;
@@ -71,6 +72,7 @@ private:
     void fill_lists();
     QDateTime moment() const;
 
+    bool has_entered_lines(); // or repeated ones
     void append_line(size_t grid);
     void delete_line();
     void line_entered(size_t grid, int row, const QString &column);
@@ -95,6 +97,7 @@ private:
     int revision = 0;
     QDateTime saved_at; // invalid on a new bill
     bool unsaved = false;
+    bool given_up = false; // by Escape, which left it open for its party's sake
 };
 
 /// Makes a kind known and registers its windows: static const register_bill registered(kind, set_up);

@@ -88,6 +88,8 @@ static bool shows_amounts(const datastore &grid, const line_kind &kind)
 QLayout *bill_window::bottom_row()
 {
     total.setObjectName("total");
+    total.setText("-123456789.00");
+    total.setMinimumWidth(total.sizeHint().width()); // or a longer one would push the save button away from its click
     paid.setFixedWidth(110);
     save_button.setProperty("main", true);
     actions = new QHBoxLayout;

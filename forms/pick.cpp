@@ -167,6 +167,7 @@ pick_list::pick_list(const pick_kind &kind, const std::vector<value> &about, con
     QList<QWidget *> ends{button("关闭(&C)", [this] { reject(); })};
     if (*kind.choice)
         ends.prepend(main_button("选择(&S)", [this] { choose(); }));
+    ends.front()->setFocusPolicy(Qt::TabFocus); // pinyin without a chosen word would come in at the click, and narrow
     layout->addLayout(button_row({}, ends));
 
     rows.setFocusPolicy(Qt::NoFocus); // the search field keeps it

@@ -144,6 +144,8 @@ QLayout *report_window::lay_out_actions()
                 action();
         });
     };
+    for (QPushButton *each : {edit_button, print_bill_button})
+        each->setFocusPolicy(Qt::TabFocus); // a click means the selected bill, whatever is being typed above
     sort_button = rows_button(record.sort_caption, [this] {
         rows.sort(page().button_order);
         rows.go_to(0);
@@ -347,8 +349,10 @@ void report_window::narrow(const QString &condition, const arguments &choices)
 {
     last_arguments.insert(choices);
     filter = condition;
+    const QString bh = current_bill();
     rows.filter(filter);
-    rows.go_to(0);
+    if (bh.isEmpty() || current_bill() != bh) // the selected bill stays selected, unless it is hidden now
+        rows.go_to(0);
     rows_changed();
 }
 

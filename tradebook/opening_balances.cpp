@@ -9,7 +9,6 @@
 #include "runtime/window/date_picker.h"
 #include <QApplication>
 #include <QKeyEvent>
-#include <QShortcut>
 
 namespace {
 
@@ -63,9 +62,7 @@ void opening_editor::lay_out(const QList<QWidget *> &outputs)
 {
     QLayout *date = button_row({label_of(&opening_date, "期初日期(&R)"), &opening_date}, {});
     list_editor::lay_out({.above = date, .outputs = outputs});
-    // Enter in the last amount leads to the save button. Tab begins a row there too, for the next button discards all.
-    const auto *tab = new QShortcut(Qt::Key_Tab, save_button, nullptr, nullptr, Qt::WidgetShortcut);
-    connect(tab, &QShortcut::activated, this, [this] { add(); });
+    rows.ends_at(*save_button);
 }
 
 // One Enter too many has left an amount at 0: the number that follows is meant for it.

@@ -25,6 +25,12 @@ static std::vector<bill_line> listing_of(bill_line line)
     return listing;
 }
 
+/// The lines that are priced and deleted together. One that only names a product has none of its stock.
+static std::vector<bill_line> lines_with(const bill_line &line)
+{
+    return line.num("jhsl").is_null() ? std::vector{line} : listing_of(line);
+}
+
 /// The stock as the bill finds it: neither what came later nor what the bill itself did when it was saved before.
 /// Each element is what one line has to say.
 static std::vector<named_values> stock_found_by(const bill_line &first)
@@ -110,7 +116,7 @@ static void price_all_places(const bill_line &line, const QString &column)
 {
     if (column != "spjj")
         return;
-    for (const bill_line &each : listing_of(line)) {
+    for (const bill_line &each : lines_with(line)) {
         each.set("spjj", abs(line.num("spjj")));
         each.set("news", line.text("news"));
         compute_difference(each);
@@ -118,9 +124,19 @@ static void price_all_places(const bill_line &line, const QString &column)
 }
 
 // A part of the stock at the new price would take the place of the newest lots, whichever place it lies in.
-static void remove_product(const bill_line &line)
+static void remove_product(const bill_line &line) { remove_lines(lines_with(line)); }
+
+// Another name is about to replace a product, and all that was listed for it goes. This line becomes a new one: a
+// stored line keeps its place among the lots, where the other product's further lines can't join it.
+static void leave_product(const bill_line &line)
 {
-    remove_lines(line.num("jhsl").is_null() ? std::vector{line} : listing_of(line));
+    const bool was_listed = !line.num("jhsl").is_null();
+    line.grid.renew_row(line.row);
+    for (const auto &[column, first] : line.kind.first)
+        line.set(column, first);
+    compute_difference(line);
+    if (was_listed)
+        remove_lines(listing_of(line));
 }
 
 /// Lists a product anew unless its lines still tell its stock; answers what the operator has to know of that.
@@ -170,7 +186,7 @@ static QString refusal_without_costs()
 
 // clang-format off
 static const definition adjustment_lines = with_columns(line_grid("price_adjustment_lines", "jhsl", "ysje"), {"spmc"})
-        .width(260).locked("not isnull(jhsl)")
+        .width(260)
     .column("mdmc", "仓库").width(90)
     .column("jhsl", "库存数量", quantity_format).total()
     .column("xscb", "原成本价", price_format).cost()
@@ -192,7 +208,7 @@ static const bill_kind price_adjustment{
     .types = "库存调价", .title = "库存调价单",
     .new_window = "w_price_adjustment_bill", .edit_window = "w_price_adjustment_bill",
     .lines = {{.grid = "price_adjustment_lines", .quantity = "jhsl", .price = "spjj", .amount = "ysje",
-               .first = {{"jhsl", {}}, {"spjj", {}}, {"mdmc", {}}, {"ggdw", {}}},
+               .first = {{"jhsl", {}}, {"xscb", {}}, {"spjj", {}}, {"mdmc", {}}, {"ggdw", {}}},
                .product_found = take_places, .entered = price_all_places, .compute_amounts = compute_difference,
                .remove = remove_product, .tip = tip, .hints = hints}},
     .party = party_kind{"供货商", "供货商(&K)"},
@@ -203,4 +219,18 @@ static const bill_kind price_adjustment{
     .written = take_prices_from};
 // clang-format on
 
-static const register_bill registered(price_adjustment);
+static void set_up(bill_window &bill)
+{
+    bill.lines().ends_at(bill.save_button);
+    // One price is for all places of a product, and the next price may be typed right after it.
+    bill.lines().passes_over = [&bill](int row, const QString &column) {
+        const bill_line line = bill.line(0, row);
+        return !line.num("jhsl").is_null() && (column == "spmc" || listing_of(line).front().row < row);
+    };
+    QObject::connect(&bill.lines(), &datawindow::item_changing, &bill, [&bill](int row, const QString &column) {
+        if (column == "spmc")
+            leave_product(bill.line(0, row));
+    });
+}
+
+static const register_bill registered(price_adjustment, set_up);

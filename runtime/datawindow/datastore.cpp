@@ -143,15 +143,27 @@ int datastore::add_row()
     return row_count() - 1;
 }
 
+void datastore::delete_stored(const row &gone)
+{
+    const int key = column("id");
+    if (gone.status == row_status::unchanged || gone.status == row_status::changed)
+        deleted.push_back(key < 0 ? value() : gone.cells[key].get());
+}
+
+void datastore::renew_row(int row)
+{
+    auto &renewed = *view.at(size_t(row));
+    delete_stored(renewed);
+    set(row, "id", {});
+    renewed.status = row_status::filled;
+}
+
 void datastore::delete_row(int row)
 {
     if (row < 0 || row >= row_count())
         return;
     auto &gone = *view[size_t(row)];
-    if (gone.status == row_status::unchanged || gone.status == row_status::changed) {
-        const int key = column("id");
-        deleted.push_back(key < 0 ? value() : gone.cells[key].get());
-    }
+    delete_stored(gone);
     gone.status = row_status::removed;
     view.erase(view.begin() + row);
     forget_results();

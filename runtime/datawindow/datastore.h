@@ -41,6 +41,7 @@ public:
 
     int add_row(); // at the end; returns its number
     void delete_row(int row);
+    void renew_row(int row); // the next save stores it as an added one, in place of what it was
     row_status status(int row) const { return view.at(size_t(row))->status; }
     bool is_unsaved(int row, const QString &name) const; // set since it was read or saved
     bool is_deleted(const value &id) const;              // here, but not yet in its table
@@ -101,6 +102,7 @@ private:
     int index_of(const QString &name) const; // throws for a name that the rows don't have
     void read_names();
     bool same_group(int row, int other, int level) const;
+    void delete_stored(const row &gone); // at the next save
     void write_changed(const row &changed, int key);
     void write_added(row &added, int key);
     std::function<void()> undo_of_save(int key);

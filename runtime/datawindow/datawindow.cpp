@@ -57,6 +57,12 @@ datawindow::~datawindow()
     editor = nullptr; // it loses the focus on its way out
 }
 
+void datawindow::ends_at(QWidget &save)
+{
+    save_button = &save;
+    save.installEventFilter(this);
+}
+
 void datawindow::use(const definition &shown)
 {
     row = cell = cell_before = -1;
@@ -71,22 +77,27 @@ const std::vector<object> &datawindow::cells() const
     return detail ? detail->objects : none;
 }
 
+int datawindow::row_with(const void *cells) const
+{
+    int found = row_count() - 1;
+    while (found >= 0 && &at(found, 0) != cells)
+        --found;
+    return found;
+}
+
 // Sorting or another filter puts a row elsewhere: the cursor stays with it.
 void datawindow::follow_row()
 {
-    const auto is_followed = [this](int each) { return each >= 0 && each < row_count() && &at(each, 0) == followed; };
-    if (is_followed(row))
+    if (row >= 0 && row < row_count() && &at(row, 0) == followed)
         return;
     row_moved = true;
-    int found = 0;
-    while (found < row_count() && !is_followed(found))
-        ++found;
-    const bool is_gone = found == row_count(); // the row was deleted, or others were read
+    const int found = row_with(followed);
+    const bool is_gone = found < 0; // the row was deleted, or others were read
     if (is_gone && !waits)
         cell_before = -1;
     else if (is_gone && cell >= 0)
         cell_before = std::exchange(cell, -1);
-    set_current_row(found < row_count() ? found : row);
+    set_current_row(is_gone ? row : found);
 }
 
 void datawindow::set_current_row(int to_row)
@@ -108,6 +119,10 @@ void datawindow::announce_row()
 void datawindow::data_changed()
 {
     cached_flow.reset();
+    if (!row_count()) {
+        aimed_row = nullptr; // others may take its memory
+        left_by_enter = {};
+    }
     follow_row();
     // Rows are filled cell by cell, so the layout waits for the event loop and runs once.
     if (std::exchange(layout_pending, true))

@@ -28,12 +28,18 @@ public:
     std::vector<int> widths() const override; // as dragged, whatever the size of the window
     QSize sizeHint() const override;
 
+    /// For a list in which Enter leads from the last cell to this button. Tab passes the end there too, or it would
+    /// lead to the button that discards all, and Escape leads back.
+    void ends_at(QWidget &save);
+    /// The cells at which keys don't stop on their way from another row or field.
+    std::function<bool(int row, const QString &column)> passes_over;
     bool tab_ends_row = false; // Tab in any cell of the last row, or in none, passes the end, as on bills
     /// After a retrieve or a deletion no cell is current until the operator goes into one. What he types for a new row
     /// would else take the place of what stands in another.
     bool waits = false;
 
 signals:
+    void item_changing(int row, const QString &column); // as item_changed, but before the value is in the row
     void item_changed(int row, const QString &column);  // by the operator; the value is in the row already
     void item_retyped(int row, const QString &column);  // he typed the text that stood there
     void enter_pressed(int row, const QString &column); // after item_changed, before the cursor moves on
@@ -48,6 +54,7 @@ protected:
     void data_changed() override;
     bool event(QEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
+    void showEvent(QShowEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
     void scrollContentsBy(int dx, int dy) override;
@@ -64,6 +71,7 @@ private:
     const std::vector<object> &cells() const;
     bool is_grid() const { return shown().style == presentation::grid; }
     bool is_editable(int row, int cell) const;
+    bool is_passed_over(int row, int cell) const { return passes_over && passes_over(row, name_at({row, cell})); }
     int first_editable(int in_row) const; // -1 without one
     ruler places() const;                 // of the columns as they fill the window
     const flow &laid_out() const;
@@ -73,7 +81,9 @@ private:
     QString name_at(const hit &found) const { return found.cell < 0 ? QString() : cells()[size_t(found.cell)].name; }
 
     void build_heading();
-    void follow_row(); // finds the current row again after the rows changed
+    int row_with(const void *cells) const;    // -1 if it is gone
+    std::optional<hit> pressed_on(QPoint at); // null if that row is gone
+    void follow_row();                        // finds the current row again after the rows changed
     void set_current_row(int to_row);
     void announce_row(); // raises row_entered, once for each change of row
     void lay_out();
@@ -103,14 +113,20 @@ private:
 
     int row = -1;
     int cell = -1;
-    hit left_by_enter;              // just now, with a new text: Escape leads back there
-    int cell_before = -1;           // `waits` took the cursor out of it, and keys lead back into its column
-    const void *followed = nullptr; // the current row's cells
+    /// What the mouse is being pressed on. What was being typed is taken before the press arrives here, which may add,
+    /// remove or narrow the rows.
+    std::optional<hit> aimed;
+    const void *aimed_row = nullptr; // its cells
+    bool missed = false;             // the last press was for a row that was gone
+    hit left_by_enter;               // just now, with a new text: Escape leads back there
+    int cell_before = -1;            // `waits` took the cursor out of it, and keys lead back into its column
+    const void *followed = nullptr;  // the current row's cells
     bool row_announced = true;
     bool row_moved = false; // by a retrieve, sort or filter, and not yet brought into sight
     bool layout_pending = false;
     mutable std::optional<flow> cached_flow; // until the rows change
     QVariantList dragged;                    // a width for each column, 0 where the operator left it alone
+    const QObject *save_button = nullptr;    // of ends_at()
     bool is_dragging = false;                // the edge of a column
     QHeaderView heading{Qt::Horizontal, this};
     QStandardItemModel headings;

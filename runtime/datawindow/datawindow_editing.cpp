@@ -13,10 +13,15 @@ bool datawindow::is_editable(int in_row, int index) const
 
 int datawindow::first_editable(int in_row) const
 {
-    for (int at = 0; at < int(cells().size()); ++at)
-        if (is_editable(in_row, at))
+    int passed = -1;
+    for (int at = 0; at < int(cells().size()); ++at) {
+        if (!is_editable(in_row, at))
+            continue;
+        if (!is_passed_over(in_row, at))
             return at;
-    return -1;
+        passed = at;
+    }
+    return passed;
 }
 
 int datawindow::cell_to_begin() const
@@ -153,6 +158,7 @@ bool datawindow::accept_text()
     }
     withdraw_refusal(*this);
     loaded = typed; // one entered value runs its column's rule once
+    emit item_changing(row, field.name);
     const int in_row = row;
     set(in_row, field.name, *entered);
     emit item_changed(in_row, field.name);
@@ -224,7 +230,7 @@ void datawindow::move_on(int step, bool by_tab)
     const int first = step > 0 ? 0 : count - 1;
     for (int to_row = row, to_cell = cell + step; to_row >= 0 && to_row < row_count(); to_row += step, to_cell = first)
         for (; to_cell >= 0 && to_cell < count; to_cell += step)
-            if (is_editable(to_row, to_cell))
+            if (is_editable(to_row, to_cell) && (to_row == row || !is_passed_over(to_row, to_cell)))
                 return move_to(to_row, to_cell);
     if (step < 0 || !passes_end(by_tab))
         leave(step > 0);
@@ -258,7 +264,7 @@ void datawindow::move_rows(int step)
 {
     // Without a current cell, first into the row that is shown as the current one.
     if (cell < 0 && cell_before >= 0 && is_editable(row, cell_before))
-        return move_to(row, cell_before);
+        return move_to(row, is_passed_over(row, cell_before) ? first_editable(row) : cell_before);
     const int to_row = std::clamp(row + step, 0, row_count() - 1);
-    move_to(to_row, cell < 0 ? first_editable(to_row) : cell);
+    move_to(to_row, cell < 0 || passes_over ? first_editable(to_row) : cell);
 }

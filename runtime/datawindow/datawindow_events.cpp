@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QScrollBar>
 #include <QSettings>
+#include <QWindow>
 
 bool datawindow::toggle_check_mark()
 {
@@ -47,8 +48,7 @@ bool datawindow::handle_key(QKeyEvent *event)
         emit enter_pressed(row, current_column());
         if (row == from_row && cell == from_cell && isVisible() && !asks_for_cell()) // nobody moved the cursor
             move_on(1, false);
-        if (typed)
-            left_by_enter = {from_row, from_cell};
+        left_by_enter = typed ? hit{from_row, from_cell} : hit{};
         return true;
     }
     case Qt::Key_Up:
@@ -111,18 +111,43 @@ void datawindow::keyPressEvent(QKeyEvent *event)
     event->ignore();
 }
 
+void datawindow::showEvent(QShowEvent *event)
+{
+    QAbstractScrollArea::showEvent(event);
+    if (QWindow *whole = window()->windowHandle())
+        whole->installEventFilter(this); // it gets a press before the focus moves
+}
+
 bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched->isWindowType()) {
+        if (event->type() == QEvent::MouseButtonPress) {
+            aimed = hit_at(viewport()->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPosition()).toPoint());
+            aimed_row = aimed->row < 0 ? nullptr : &at(aimed->row, 0);
+        }
+        return false;
+    }
     // Widths are stored once the column's edge is let go: each write waits for the disk.
     if (event->type() == QEvent::MouseButtonRelease && std::exchange(is_dragging, false))
         QSettings().setValue("columns/" + shown().name, dragged);
     if (watched == numbers && event->type() == QEvent::MouseButtonPress) {
         const QPoint at = viewport()->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPosition()).toPoint();
-        if (const int to_row = hit_at(at).row; to_row >= 0 && at.y() >= 0 && at.y() < viewport()->height()) {
-            select_row(to_row);
-            emit clicked(to_row, {});
+        const std::optional<hit> found = pressed_on(at);
+        if (found && found->row >= 0 && at.y() >= 0 && at.y() < viewport()->height()) {
+            select_row(found->row);
+            emit clicked(found->row, {});
         }
         return false;
+    }
+    if (watched == save_button && event->type() == QEvent::KeyPress) {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (key == Qt::Key_Tab)
+            emit end_passed(true);
+        else if (key == Qt::Key_Escape && left_by_enter.row >= 0)
+            setFocus(Qt::BacktabFocusReason);
+        else
+            return false;
+        return true;
     }
     // Check the editor first: during destruction it is null, and `choice` may be gone.
     if (!editor || (watched != editor && watched != choice.lineEdit()))
@@ -168,11 +193,26 @@ void datawindow::pass_focus_on(Qt::FocusReason reason)
         emit end_passed(true);
 }
 
+std::optional<datawindow::hit> datawindow::pressed_on(QPoint at)
+{
+    const std::optional<hit> aim = std::exchange(aimed, {});
+    if (!aim) // the press was sent to this widget alone
+        return hit_at(at);
+    const int now = row_with(aimed_row);
+    if (aim->row >= 0 && now < 0)
+        return {};
+    return hit{now, aim->cell};
+}
+
 void datawindow::mousePressEvent(QMouseEvent *event)
 {
     if (!accept_text())
         return;
-    const hit found = hit_at(event->pos());
+    const std::optional<hit> pressed = pressed_on(event->pos());
+    missed = !pressed;
+    if (missed)
+        return;
+    const hit found = *pressed;
     if (found.row >= 0)
         move_to(found.row, found.cell >= 0 ? found.cell : cell);
     else if (editor)
@@ -184,7 +224,7 @@ void datawindow::mousePressEvent(QMouseEvent *event)
 
 void datawindow::mouseDoubleClickEvent(QMouseEvent *event)
 {
-    if (!accept_text())
+    if (missed || !accept_text())
         return;
     const hit found = hit_at(event->pos());
     emit double_clicked(found.row, name_at(found));

@@ -16,6 +16,8 @@ QPushButton *main_button(const QString &caption, std::function<void()> action)
 
 deleting_button::deleting_button(std::function<void()> action, const QString &caption) : QPushButton(caption)
 {
+    // What is being typed elsewhere would else be taken at the click, and another row become the selected one.
+    setFocusPolicy(Qt::TabFocus);
     connect(this, &QPushButton::clicked, this, std::move(action));
 }
 

@@ -66,7 +66,7 @@ void drop_down::set_items(const QStringList &texts)
 void drop_down::set_text(const QString &text)
 {
     last = text;
-    choosing = false;
+    choosing &= hasFocus(); // whoever walks the list with the arrow keys goes on, though each name opens something
     if (text == currentText())
         return;
     matching.hide();

@@ -29,7 +29,10 @@ TEST_F(pick, typing_narrows_the_products_and_enter_chooses)
         EXPECT_EQ(rows.text(1, "spmc"), "小麦 二等");
         EXPECT_EQ(rows.num(1, "sl"), 6000);
         press(Qt::Key_Down);
-        press(Qt::Key_Return);
+        QAbstractButton &choose = button_in(*rows.window(), "选择");
+        QTest::mousePress(&choose, Qt::LeftButton);
+        EXPECT_FALSE(choose.hasFocus()) << "pinyin that stands in the field would be taken, and narrow the list";
+        QTest::mouseRelease(&choose, Qt::LeftButton);
     });
     EXPECT_EQ(pick_product("米").text(), "小麦 二等");
     expect("w_product_pick", [](datawindow &rows) { EXPECT_EQ(rows.text(0, "spmc"), "玉米") << "by its barcode"; });

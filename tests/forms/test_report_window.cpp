@@ -1,6 +1,7 @@
 // The family of lists and reports, and the way from a list to a bill.
 #include "core/bills/save_bill.h"
 #include "core/session/account_sets.h"
+#include "forms/bill_window.h"
 #include "support/clock.h"
 #include "support/paper.h"
 #include "support/report_pages.h"
@@ -151,6 +152,39 @@ TEST_F(lists, keep_their_place_after_a_delete_and_after_an_edit)
     QCoreApplication::processEvents();
     EXPECT_EQ(rows_of(shown.rows, "rq").join(' '), "10-05 10-08 11-12 11-20 11-30");
     EXPECT_EQ(shown.current_bill(), story::bill(22));
+}
+
+TEST_F(lists, a_click_is_for_the_bill_that_stood_there)
+{
+    report_window &shown = open("w_report_in_ex", story::october);
+    shown.choose("view", "按收入项目显示");
+    shown.query();
+    const auto begin_to_filter = [&shown] {
+        shown.rows.filter("");
+        shown.field("types").set_text("");
+        shown.field("types").setFocus();
+        type("销售");
+    };
+    const auto double_click = [&shown](int row) {
+        const QPoint at = shown.rows.viewport()->mapTo(&shown, QPoint(20, 28 * row + 14));
+        QTest::mouseDClick(shown.windowHandle(), Qt::LeftButton, {}, at);
+    };
+    const int other = shown.rows.find_row("types <> '销售'"), sale = shown.rows.find_row("types = '销售'", other);
+    const QString bh = shown.rows.text(other, "bh"), sold = shown.rows.text(sale, "bh");
+    shown.rows.go_to(other);
+    begin_to_filter();
+    hands.expect("您确定要删除单据 " + bh + " ？", no);
+    QTest::mouseClick(shown.delete_button, Qt::LeftButton);
+    begin_to_filter();
+    shown.rows.go_to(sale);
+    press(Qt::Key_Return);
+    EXPECT_EQ(shown.current_bill(), sold) << "as the next click may be for it too";
+    begin_to_filter();
+    double_click(other);
+    EXPECT_EQ(open_windows().size(), 1) << "the typed item hides it";
+    begin_to_filter();
+    double_click(sale);
+    EXPECT_TRUE(opened<bill_window>("w_ware_sales_modify").bill_number.text().endsWith(sold));
 }
 
 TEST_F(lists, a_delete_that_fails_says_so_and_keeps_the_bill)

@@ -282,6 +282,11 @@ TEST_F(datawindow_test, is_used_with_the_mouse)
     type("2");
     EXPECT_TRUE(rows->accept_text());
     EXPECT_EQ(rows->num(1, "price"), 2) << "a click beside the rows leaves the number selected";
+
+    type("3");
+    QObject::connect(rows.get(), &datawindow::item_changed, [this] { rows->delete_row(0); });
+    QTest::mouseClick(rows->windowHandle(), Qt::LeftButton, {}, rows->viewport()->pos() + middle(2) + QPoint(0, 28));
+    EXPECT_EQ(rows->current_column(), "xssl") << "the click is for the row that stood there";
 }
 
 TEST_F(datawindow_test, scrolls_just_as_far_as_its_rows_reach_at_any_size)

@@ -532,6 +532,42 @@ TEST_F(bill_entry, escape_closes_only_what_has_nothing_unsaved)
         press(Qt::Key_Escape);
         EXPECT_EQ(find_window(name), nullptr);
     }
+    bill_window &given_up = open("w_ware_sales");
+    const QDate chosen = QDate::currentDate().addDays(-3);
+    given_up.date.setDate(chosen);
+    enter({"丁店", ""});
+    press(Qt::Key_Escape);
+    open("w_ware_sales");
+    enter({"乙店"});
+    EXPECT_EQ(given_up.party.text(), "乙店") << "from the panel he means a new bill";
+    given_up.add_button.click();
+    press(Qt::Key_Escape);
+    open("w_ware_sales");
+    type("丙店");
+    EXPECT_EQ(given_up.party.text(), "丙店") << "a line without a product is none";
+    given_up.add_button.click();
+    press(Qt::Key_Escape);
+    type("小麦 二等");
+    open("w_ware_sales");
+    EXPECT_EQ(given_up.lines().text(0, "spmc"), "小麦 二等") << "he has gone on";
+    EXPECT_EQ(given_up.date.date(), chosen) << "of the same day, as after a save";
+}
+
+TEST_F(bill_entry, a_longer_total_pushes_no_button_away_from_its_click)
+{
+    bill_window &bill = open("w_ware_sales");
+    enter({"张三"});
+    bill.add_button.click();
+    enter({"小麦 二等"});
+    type("1234567");
+    QApplication::processEvents();
+    const QPoint save(bill.save_button.mapTo(&bill, bill.save_button.rect().bottomRight()) - QPoint(4, 4));
+    QTest::mousePress(bill.windowHandle(), Qt::LeftButton, {}, save);
+    QApplication::processEvents();
+    hands.expect("是否确认保存单据?", no);
+    QTest::mouseRelease(bill.windowHandle(), Qt::LeftButton, {}, save);
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    bill.close();
 }
 
 TEST_F(bill_entry, escape_leads_back_to_what_was_just_entered)

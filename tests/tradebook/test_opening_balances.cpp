@@ -133,7 +133,9 @@ TEST_F(opening_balances, tab_begins_a_row_wherever_no_name_or_amount_follows)
         press(Qt::Key_5);
         EXPECT_EQ(hands.take_notices(), QStringList()) << "there is no amount that it could be meant for";
         press(Qt::Key_Tab);
-        enter({"丙", "7"});
+        enter({"丙", "6"});
+        press(Qt::Key_Escape);
+        enter({"7"});
         press(Qt::Key_8);
         press(Qt::Key_Right);
         EXPECT_TRUE(list().accept_text());

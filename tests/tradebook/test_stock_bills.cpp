@@ -240,13 +240,21 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
     bill_window &bill = open("w_price_adjustment_bill");
     enter({"王家粮站"});
     walk_into(bill.lines());
-    enter({"小麦 二等", "1"});
+    enter({"小麦 二等"});
+    press(Qt::Key_Backtab);
+    enter({"玉米"});
+    EXPECT_EQ(rows_of(bill.lines(), "spmc jhsl"), QStringList("玉米 -")) << "all that the wrong product had is gone";
+    press(Qt::Key_Escape);
+    enter({"小麦 二等", "7"});
+    press(Qt::Key_Escape);
+    enter({"1"});
     EXPECT_EQ(rows_of(bill.lines(), "mdmc jhsl xscb spjj ysje"),
               QStringList({"新仓 1000 1.12 1 -120", "一号仓 5000 1.12 1 -600"}))
         << "the transfer's price is nobody's cost";
+    EXPECT_TRUE(bill.save_button.hasFocus()) << "one price is for all places";
     for (const char *without_stock_left : {"小麦 二等", "玉米"}) {
-        bill.add_button.click();
-        enter({without_stock_left, "1"});
+        press(Qt::Key_Tab); // at first on the save button
+        enter({without_stock_left, "9"});
         EXPECT_EQ(bill.lines().text(2, "mdmc"), "");
         EXPECT_EQ(refusal_of(bill), QStringList("第3行价格、数量、折扣等不能空缺!"));
         bill.delete_button.click();
@@ -267,6 +275,46 @@ TEST_F(stock_bills, a_new_price_revalues_every_place_once)
     EXPECT_EQ(again.total.text(), "5280.00") << "typing replaces the price that the cursor walked into";
     again.delete_button.click();
     EXPECT_EQ(again.lines().row_count(), 0) << "a product's lines go together";
+}
+
+TEST_F(stock_bills, a_saved_new_price_may_be_given_to_another_product)
+{
+    move_wheat("1000", "1.2");
+    stock_maize();
+    bill_window &bill = open("w_price_adjustment_bill");
+    walk_into(bill.lines());
+    enter({"小麦 二等", "1"});
+    save(bill, {"是否打印库存调价单?", next});
+    const QString bh = last_bill();
+    auto &again = dynamic_cast<bill_window &>(*edit_saved_bill(rules::kind_list, bh));
+    QApplication::processEvents();
+    walk_into(again.lines());
+    press(Qt::Key_Backtab);
+    enter({"玉米", "3"});
+    save(again, {"是否重新打印库存调价单?"});
+    EXPECT_EQ(stored("SELECT spmc || ' ' || spjj AS t FROM bill_line WHERE bh = '" + bh + "'"), "玉米 3.0");
+    EXPECT_EQ(f_cbj_info("小麦 二等").text() + ' ' + f_cbj_info("玉米").text(), "1.12 3");
+}
+
+TEST_F(stock_bills, new_prices_are_corrected_one_after_the_other)
+{
+    stock_maize();
+    bill_window &bill = open("w_price_adjustment_bill");
+    walk_into(bill.lines());
+    enter({"小麦 二等", "1"});
+    press(Qt::Key_Tab);
+    enter({"玉米", "3"});
+    bill.lines().go_to(0, "spjj");
+    bill.lines().setFocus();
+    enter({"1.1", "3.1"});
+    press(Qt::Key_Tab);
+    press(Qt::Key_Up);
+    press(Qt::Key_Down);
+    EXPECT_EQ(bill.lines().current_column(), "spmc") << "a new line begins with its name";
+    bill.delete_button.click();
+    press(Qt::Key_Up);
+    enter({"3.2"});
+    EXPECT_EQ(rows_of(bill.lines(), "spmc spjj"), QStringList({"小麦 二等 1.1", "玉米 3.2"}));
 }
 
 TEST_F(stock_bills, a_new_price_is_saved_only_for_the_stock_that_is_there)
