@@ -53,7 +53,7 @@ private:
 
     drop_down ddlb_2;
     followed_name stored_as; // the recipe that the grid's lines came from
-    QString named;           // what the box said before it was changed
+    QString named;           // what the box said before it was changed, or emptied
 };
 
 const register_window<w_commod_struct> registered("w_commod_struct");
@@ -61,7 +61,10 @@ const register_window<w_commod_struct> registered("w_commod_struct");
 w_commod_struct::w_commod_struct() : list_editor(recipe)
 {
     ddlb_2.setMinimumWidth(320);
+    ddlb_2.keeps_name = true;
     lay_out({.above = button_row({label_of(&ddlb_2, "成品名称(&N)"), &ddlb_2}, {})});
+    for (auto *each : findChildren<QPushButton *>())
+        each->setFocusPolicy(Qt::TabFocus); // a click doesn't leave the box either, as its letter doesn't
     ddlb_2.setFocus();
     connect(&ddlb_2, &drop_down::committed, this, [this](const QString &, bool by_enter) { name_entered(by_enter); });
     connect(&ddlb_2, &QComboBox::currentIndexChanged, this, [this] {
@@ -74,17 +77,21 @@ w_commod_struct::w_commod_struct() : list_editor(recipe)
 
 // The finished product
 
-// A product's name opens its recipe, by Enter or when the box is left. The open recipe moves to any other name at the
-// save, and to a product's only if it is saved right from the box.
+// A name opens its recipe or begins one, by Enter or when the box is left. An open recipe that is stored moves to
+// another name only if it is saved right from the box.
 void w_commod_struct::name_entered(bool by_enter)
 {
     const QString typed = ddlb_2.text();
+    const bool done = by_enter || !ddlb_2.hasFocus();
     const bool known = product_exists(typed) || has_recipe(typed);
-    if (known && (by_enter || !ddlb_2.hasFocus() || !rows.row_count()))
+    if (known && (done || !rows.row_count()))
         open_recipe(typed);
     else if (const value chosen = by_enter ? pick_product(typed) : value(); !chosen.is_null())
         open_recipe(chosen.text());
-    named = ddlb_2.text();
+    else if (done && !typed.isEmpty() && has_recipe(stored_as.now()))
+        open_recipe(typed);
+    if (done && !typed.isEmpty())
+        named = ddlb_2.text();
 }
 
 void w_commod_struct::open_recipe(QString spmcfl)
@@ -127,7 +134,6 @@ void w_commod_struct::fill_in(int row, const record &product)
 {
     for (const char *column : {"spmc", "spbh", "splb", "sptm", "spdw", "spys", "ggxh", "spjj"})
         rows.set(row, column, product[column]);
-    rows.set(row, "sl", 1);
 }
 
 void w_commod_struct::cell_changed(int row, const QString &column)

@@ -35,6 +35,10 @@ TEST_F(recipe_editor, lines_are_filled_in_numbered_and_saved_without_the_empty_o
     alt('A');
     hands.expect("w_product_pick", accept_dialog);
     enter({"小麦", "68"});
+    for (const char *corrected : {"大豆", "小麦 二等"}) {
+        list().go_to(0, "spmc");
+        enter({corrected});
+    }
     alt('A');
     alt('A');
     SQLCA.execute("UPDATE product SET spbh = '/' WHERE spmc = '玉米' AND cac_name = :cac_name");
@@ -62,6 +66,45 @@ TEST_F(recipe_editor, a_recipe_may_take_a_free_name_but_not_that_of_another)
     retype_product("小麦 二等");
     alt('S');
     EXPECT_EQ(lines(), QStringList({"小麦 二等|1|甲|2", "大豆|1|乙|3"}));
+    open("w_commod_struct");
+    enter({"大豆"});
+    retype_product("玉米");
+    QTest::mouseClick(&button_in(*shown, "保存"), Qt::LeftButton);
+    EXPECT_EQ(lines(), QStringList({"小麦 二等|1|甲|2", "玉米|1|乙|3"}));
+}
+
+TEST_F(recipe_editor, a_new_name_begins_a_recipe_and_takes_none_from_the_open_one)
+{
+    QStringList expected = lines();
+    for (const auto &[new_name, key] : {std::pair{"挂面", Qt::Key_Return}, {"面条", Qt::Key_Down}}) {
+        retype_product("玉米");
+        press(Qt::Key_Return);
+        retype_product("");
+        press(Qt::Key_Tab);
+        retype_product(new_name);
+        press(key);
+        EXPECT_EQ(product().text(), new_name);
+        alt('A');
+        EXPECT_EQ(hands.take_notices().size(), 1) << "it has none";
+        enter({"大豆", "2"});
+        alt('S');
+        EXPECT_EQ(lines(), expected << new_name + QString("|1|大豆|2"));
+        open("w_commod_struct");
+    }
+}
+
+TEST_F(recipe_editor, a_refused_name_gives_way_to_another)
+{
+    enter({"玉米"});
+    list().set(0, "sl", 5);
+    retype_product("大豆");
+    alt('S');
+    EXPECT_EQ(hands.take_notices().size(), 1);
+    hands.expect(unsaved_question, yes);
+    retype_product("面条");
+    press(Qt::Key_Return);
+    EXPECT_EQ(lines(), QStringList({"玉米|1|甲|5", "大豆|1|乙|3"})) << "saved as what it was";
+    EXPECT_EQ(product().text(), "面条");
 }
 
 TEST_F(recipe_editor, a_product_that_is_typed_and_left_brings_its_own_recipe)
@@ -103,6 +146,10 @@ TEST_F(recipe_editor, changes_are_saved_under_their_own_product_before_another_i
     product().setCurrentIndex(product().findText("大豆"));
     EXPECT_EQ(lines(), QStringList({"玉米|1|甲|5", "大豆|1|乙|3"}));
     EXPECT_EQ(product().text() + list().text(0, "spmc"), "大豆乙");
+    retype_product("玉米");
+    hands.expect(unsaved_question, yes);
+    QTest::mouseClick(&button_in(*shown, "删除"), Qt::LeftButton);
+    EXPECT_EQ(lines(), QStringList("玉米|1|甲|5")) << "the click deletes what was selected";
 }
 
 }
