@@ -9,6 +9,7 @@ enum class wanted {
     number,       // not null; 0 passes
     not_zero,     // a number other than 0
     zero_refused, // null passes, 0 does not
+    another,      // a text that the other column doesn't have; a rename may have joined them in what is stored
 };
 
 struct check {
@@ -51,6 +52,7 @@ const std::vector<rule> rules{
     {{"w_repair_bill"}, true, {{wanted::text, {"khmc", "item", "rq"}, "行客户名称、维修物品、日期不能空缺!"}}},
     {{"w_account_inout"}, false,
      {{wanted::text, {"account_out", "account_in"}, "付款帐户、收款帐户不能空缺!"},
+      {wanted::another, {"account_out", "account_in"}, "付款帐户与收款帐户不能相同!"},
       {wanted::zero_refused, {"money_je"}, "金额不能为0.00！"}}},
 
     {{"w_ware_stock_setvalue"}, true,
@@ -77,7 +79,8 @@ const std::vector<rule> rules{
 
     {{"w_ware_stock_remove"}, true,
      {product, {wanted::number, {"dbsl", "spjj", "dbje", "zk", "zkje"}, "行调拨数量、价格、折扣信息不能空缺!"},
-      {wanted::text, {"mdmc2"}, "行收货仓库不能空缺!"}}, no_products},
+      {wanted::text, {"mdmc2"}, "行收货仓库不能空缺!"},
+      {wanted::another, {"mdmc", "mdmc2"}, "行出货仓库与收货仓库不能相同!"}}, no_products},
     {{"w_production_bill", "w_production_receipt"}, true,
      {product, {wanted::number, {"jhsl", "spjj", "ysje", "zk", "zkje"}, "行数量、价格、折扣信息不能空缺!"}}, no_products},
     {{"w_stock_adjustment_bill"}, true, {product, {wanted::number, {"jhsl", "spjj"}, no_discount}}, "没有商品信息!"},
@@ -105,9 +108,10 @@ const rule *rule_of(const QString &window_class)
     return nullptr;
 }
 
-bool passes(wanted kind, const value &held)
+bool passes(const check &asked, const datastore &rows, int row, const char *column)
 {
-    switch (kind) {
+    const value held = rows.get(row, column);
+    switch (asked.kind) {
     case wanted::text:
         return !held.is_blank();
     case wanted::number:
@@ -116,6 +120,9 @@ bool passes(wanted kind, const value &held)
         return held.num() != 0;
     case wanted::zero_refused:
         return !(held.num() == 0);
+    case wanted::another:
+        return rows.get(row, asked.columns.front()) != rows.get(row, asked.columns.back())
+               || std::ranges::none_of(asked.columns, [&](const char *each) { return rows.is_unsaved(row, each); });
     }
     return true;
 }
@@ -139,7 +146,7 @@ gap gap_in_row(const rule &of, const datastore &rows, int row)
 {
     for (const check &each : of.checks)
         for (const char *column : each.columns)
-            if (!passes(each.kind, rows.get(row, column)))
+            if (!passes(each, rows, row, column))
                 return {of.all_rows ? QString("第%1%2").arg(row + 1).arg(each.message) : each.message, row, column};
     return {};
 }

@@ -8,7 +8,7 @@ namespace {
 const definition lines = [] {
     definition_builder all = grid("save_text");
     for (const char *text : {"empid", "empname", "spmc", "ggdw", "khmc", "types", "ywy", "itemmc", "account_out",
-                             "account_in", "flag", "flag2", "mdmc2"})
+                             "account_in", "flag", "flag2", "mdmc", "mdmc2"})
         all.column(text, text);
     for (const char *number : {"xssl", "spsj", "xsje", "jhsl", "spjj", "ysje", "dbsl", "dbje", "tzsl", "zk", "zkje",
                                "account_rec", "ready_money", "money_je"})
@@ -25,7 +25,7 @@ protected:
         for (int row = 0; row < 3; ++row) {
             rows->add_row();
             for (const object &column : columns_of(lines))
-                rows->set(row, column.name, column.takes_numbers() ? value(1) : value("x"));
+                rows->set(row, column.name, column.takes_numbers() ? value(1) : value(column.name));
         }
         return rows;
     }
@@ -49,6 +49,7 @@ TEST_F(save_text, names_the_first_gap)
          "",
          "收支项目、客户名称、经办人、帐户不能空缺!"},
         {"w_finance_outlay", {{2, "ready_money", 0}}, "", ""},
+        {"w_account_inout", {{2, "account_in", "account_out"}}, "", "付款帐户与收款帐户不能相同!"},
         {"w_account_inout", {{2, "money_je", 0}}, "", "金额不能为0.00！"},
         {"w_account_inout", {{2, "money_je", {}}}, "", ""},
         {"w_report_cred_temp", {{2, "ready_money", {}}}, "", "第3行应收款金额不能空缺!"},
@@ -64,6 +65,7 @@ TEST_F(save_text, names_the_first_gap)
         {"w_purchase_order_edit", {{1, "zk", {}}}, "", "请选择供货商!"},
         {"w_ware_stock_remove", {{0, "spmc", ""}, {0, "dbsl", {}}}, "", "第1行商品名称不能空缺!"},
         {"w_ware_stock_remove", {{1, "mdmc2", ""}}, "", "第2行收货仓库不能空缺!"},
+        {"w_ware_stock_remove", {{1, "mdmc2", "mdmc"}}, "", "第2行出货仓库与收货仓库不能相同!"},
     };
     for (const auto &each : cases) {
         const auto rows = complete();
@@ -74,6 +76,14 @@ TEST_F(save_text, names_the_first_gap)
         EXPECT_EQ(f_save_text(each.window, *rows, each.party), message.isEmpty() ? "yes" : "no") << each.window;
         EXPECT_EQ(hands.take_notices(), message) << each.window;
     }
+}
+
+TEST_F(save_text, lets_stored_places_be_the_same)
+{
+    const auto rows = complete();
+    rows->set(1, "mdmc2", "mdmc");
+    rows->mark_saved();
+    EXPECT_EQ(f_save_text("w_ware_stock_remove", *rows), "yes") << "a rename may have joined them";
 }
 
 TEST_F(save_text, checks_rows_that_a_filter_hides)
