@@ -1,4 +1,5 @@
 // Barcodes: the directory of all, and the window in which those of one product are scanned in.
+#include "core/bills/bill_lines.h"
 #include "core/directories/catalogue.h"
 #include "forms/list_editor.h"
 #include "forms/pick.h"
@@ -62,9 +63,11 @@ w_spmc_modify::w_spmc_modify() : list_editor(barcode_directory)
 void w_spmc_modify::fill_in(int row, const QString &changed_column)
 {
     say_none(rows, row, changed_column);
-    const bool known = copy_product_attributes(rows, row, changed_column);
+    if (changed_column != "spmc")
+        return;
+    const bool known = copy_product_attributes(rows, row);
     const bool filled = rows.num(row, "filled") == 1;
-    if (!known && filled && changed_column == "spmc")
+    if (!known && filled)
         clear_product_attributes(rows, row);
     if (known != filled)
         rows.set(row, "filled", int(known));
@@ -73,7 +76,7 @@ void w_spmc_modify::fill_in(int row, const QString &changed_column)
 void w_spmc_modify::find_product(int row, const QString &column)
 {
     const QString typed = rows.text(row, "spmc");
-    if (column != "spmc" || typed.isEmpty() || copy_product_attributes(rows, row))
+    if (column != "spmc" || typed.isEmpty() || product_exists(typed))
         return;
     if (const value chosen = pick_product(typed); !chosen.is_null()) {
         rows.set(row, "spmc", chosen);
@@ -140,6 +143,11 @@ w_sptm_temp::w_sptm_temp() : list_editor(barcode_registration)
 
     connect(&rows, &datawindow::enter_pressed, this, [this](int row) {
         if (row == rows.row_count() - 1)
+            add();
+    });
+    connect(&rows, &datawindow::end_passed, this, [this](bool by_tab) {
+        // From an empty last row Tab leads on to the save button.
+        if (by_tab && !rows.get(rows.row_count() - 1, "sptm").is_blank())
             add();
     });
     connect(&rows, &datawindow::row_entered, this, &w_sptm_temp::show_count);

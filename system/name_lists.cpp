@@ -189,6 +189,7 @@ void name_list_editor::rename()
     } else {
         begin_rename(row);
         name_field.setText(new_name);
+        name_field.selectAll();
     }
 }
 

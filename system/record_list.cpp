@@ -157,17 +157,21 @@ save_outcome save_record(record_form &form, const record_kind &records, const QS
                        && !entries_named(records.names, name, renamed ? QString() : kind).empty();
     if (taken)
         refuse_taken_name(records, name);
-    if (!complete || taken || (moves_name && !may_merge(records.names, old_name, name))) {
+    const auto back_to_name = [&] {
         auto &field = dynamic_cast<QLineEdit &>(form.field(records.name_column));
         field.setFocus();
         field.selectAll();
         return save_outcome::refused;
-    }
+    };
+    if (!complete || taken || (moves_name && !may_merge(records.names, old_name, name)))
+        return back_to_name();
 
     QStringList changed = leaves_twin ? QStringList() : also_changed;
     if (moves_name)
         changed.prepend(records.name_caption);
     const std::optional<rename_reach> reach = ask_reach_of(changed, records);
+    if (!reach)
+        return moves_name ? back_to_name() : save_outcome::refused;
     const auto write_all = [&] {
         std::optional<w_tipsabc> wait;
         if (!changed.isEmpty())
@@ -176,7 +180,7 @@ save_outcome save_record(record_form &form, const record_kind &records, const QS
             rename_entry(records.names, old_name, name, *reach);
         write(*reach);
     };
-    if (!reach || !form.store(write_all))
+    if (!form.store(write_all))
         return save_outcome::refused;
     if (moves_name && reach == rename_reach::everywhere)
         rename_in_windows(records.names, old_name, name);

@@ -99,7 +99,7 @@ public:
     w_repair_bill();
 
 private:
-    void read() override { rows.retrieve(int(cbx_all.isChecked())); }
+    void read() override;
     void fill_new_row(int row) override { rows.set(row, "rq", QDateTime::currentDateTime()); }
     void remove() override;
     void changeEvent(QEvent *event) override;
@@ -122,6 +122,15 @@ w_repair_bill::w_repair_bill() : list_editor(repairs)
     connect(&rows, &datawindow::item_changed, this, &w_repair_bill::fill_in_telephone);
 }
 
+// The selected ticket stays selected.
+void w_repair_bill::read()
+{
+    const value id = rows.get(rows.current_row(), "id");
+    rows.retrieve(int(cbx_all.isChecked()));
+    if (!id.is_null())
+        rows.go_to(std::max(0, rows.find_row("id = " + id.text())));
+}
+
 void w_repair_bill::switch_list()
 {
     if (take_typed() && may_close())
@@ -137,12 +146,8 @@ void w_repair_bill::changeEvent(QEvent *event)
     list_editor::changeEvent(event);
     if (event->type() != QEvent::ActivationChange || !isActiveWindow() || !is_outdated())
         return;
-    if (!take_typed() || rows.changes())
-        return;
-    const value id = rows.get(rows.current_row(), "id");
-    read();
-    if (!id.is_null())
-        rows.go_to(std::max(0, rows.find_row("id = " + id.text())));
+    if (take_typed() && !rows.changes())
+        read();
 }
 
 bool w_repair_bill::is_outdated() const
@@ -193,7 +198,9 @@ void w_repair_bill::settle()
         return;
     const value id = rows.get(row, "id"); // the list may be read again once the dialog is gone
     w_repair_settle asked(rows.text(row, "khmc") + "  " + rows.text(row, "item"), rows.num(row, "quote"));
-    const QString bh = run_dialog(asked) == QDialog::Accepted ? next_free_number() : QString();
+    if (run_dialog(asked) != QDialog::Accepted)
+        return read(); // no cell is current then, or an amount that is typed on would replace what stands there
+    const QString bh = next_free_number();
     bill_header receipt;
     const auto book = [&] { receipt = settle_repair(id, bh, asked.paid.value().or_zero(), asked.account.text()); };
     if (bh.isEmpty() || !commits(book))

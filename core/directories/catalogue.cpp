@@ -151,7 +151,7 @@ value first_doubled_barcode()
                      "GROUP BY sptm HAVING count(*) > 1 ORDER BY min(id)");
 }
 
-bool copy_product_attributes(datastore &barcodes, int row, const QString &except)
+bool copy_product_attributes(datastore &barcodes, int row)
 {
     const auto product = SQLCA.first("SELECT * FROM product WHERE spmc = ? AND cac_name = :cac_name ORDER BY id",
                                      barcodes.get(row, "spmc"));
@@ -159,7 +159,7 @@ bool copy_product_attributes(datastore &barcodes, int row, const QString &except
         return false;
     for (const QString &column : attribute_texts + QStringList("spjj")) {
         const value &listed = (*product)[qPrintable(column)];
-        if (column != except && barcodes.get(row, column) != listed)
+        if (barcodes.get(row, column) != listed)
             barcodes.set(row, column, listed);
     }
     return true;

@@ -45,8 +45,8 @@ void clean_barcodes();
 /// The first barcode that is stored more than once, or null.
 value first_doubled_barcode();
 
-/// Gives a barcode row the attributes of the product that it names, except one column. False: no such product.
-bool copy_product_attributes(datastore &barcodes, int row, const QString &except = {});
+/// Gives a barcode row the attributes of the product that it names. False: no such product.
+bool copy_product_attributes(datastore &barcodes, int row);
 /// Sets those attributes to "--" and 0.
 void clear_product_attributes(datastore &barcodes, int row);
 

@@ -122,6 +122,9 @@ TEST_F(directories, a_renamed_party_takes_its_accounts_and_its_other_kind_along)
     alt('S');
     EXPECT_EQ(hands.take_notices(), QStringList("单位名称“王家粮站”已经存在!"));
 
+    type("张三封");
+    hands.expect(question, QMessageBox::Cancel);
+    alt('S');
     type("张三丰 ");
     refuse_writes("UPDATE ON receivable");
     hands.expect(question, yes);
@@ -381,7 +384,7 @@ TEST_F(directories, a_barcode_row_follows_its_product)
 {
     open("w_spmc_modify");
     alt('A');
-    enter({"小麦", "690001", "B-7"});
+    enter({"小麦", "690001", "B-7", "红"});
     alt('A');
     hands.expect("w_product_pick", accept_dialog);
     enter({"玉", "690002"});
@@ -427,7 +430,10 @@ TEST_F(directories, barcodes_of_a_product_are_scanned_in_from_the_catalogue)
     alt('B');
     shown = find_window(name = "w_sptm_temp");
     ASSERT_TRUE(is_open());
-    enter({"4", "5"});
+    enter({"4"});
+    press(Qt::Key_5);
+    press(Qt::Key_Tab); // as some scanners do
+    EXPECT_EQ(list().row_count(), 5);
     EXPECT_TRUE(std::ranges::count(shown->findChildren<QLabel *>(), "当前共  4  行条形码", &QLabel::text));
     list().go_to(2);
     alt('D');

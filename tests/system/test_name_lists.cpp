@@ -75,8 +75,10 @@ TEST_F(name_lists, renames_by_keyboard_with_or_without_the_bills)
     for (const auto &[given, new_name] : {std::pair{yes, "东仓"}, {no, "西仓"}}) {
         open("w_mdmc_modify");
         press(Qt::Key_Down);
+        hands.expect(rename_question, QMessageBox::Cancel);
+        enter({"", "南仓"});
         hands.expect(rename_question, given);
-        enter({"", new_name + QString(" ")});
+        enter({new_name + QString(" ")});
         EXPECT_FALSE(is_open());
         EXPECT_EQ(warehouses(), QStringList({"仓库", new_name}));
         EXPECT_EQ(lines(), QStringList("东仓"));

@@ -71,6 +71,20 @@ TEST_F(repair_tickets, a_telephone_number_follows_the_customer_unless_it_was_typ
     }
 }
 
+TEST_F(repair_tickets, the_selected_one_stays_selected_and_takes_no_stray_amount)
+{
+    alt('A');
+    enter({"王五", "", "水泵", "", "80"});
+    list().go_to(1, "khmc");
+    hands.expect("维修结算", [](QDialog &) { return int(QDialog::Rejected); });
+    alt('J');
+    press(Qt::Key_7);
+    list().accept_text();
+    EXPECT_EQ(list().changes(), 0);
+    alt('Q');
+    EXPECT_EQ(list().text(list().current_row(), "item"), "水泵");
+}
+
 TEST_F(repair_tickets, a_settling_that_fails_leaves_no_receipt)
 {
     refuse_writes("UPDATE OF bill_id ON repair");
