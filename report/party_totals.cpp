@@ -16,7 +16,7 @@ static const definition party_totals = grid("party_totals", QString(R"(
                    sum(max(money * ready_money, 0)) AS money_income, sum(max(-money * ready_money, 0)) AS money_outlay,
                    %1
             FROM %2 WHERE b.khmc <> '' AND %3 GROUP BY b.khmc)
-        SELECT * FROM totals WHERE flag = :flag OR :flag NOT IN ('供货商', '客户', '收支科目'))")
+        SELECT * FROM totals WHERE flag = :flag OR :flag IN ('', '全部'))")
         .arg(ledger_changes("cred_money", "debt_money"), dated_records(), concerns_party))
     .column("khmc", "往来单位").width(260)
     .column("flag", "类别").width(80)

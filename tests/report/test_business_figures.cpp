@@ -45,6 +45,8 @@ const figures_case cases[] = {
      .columns = "khmc flag je_sales", .rows = {"合作社 客户 5000"}, .some_rows = true},
     {.name = "a_party_of_two_kinds_stands_under_the_other", .window = "w_report_in_ex_khmc", .days = story::october,
      .choices = {{"flag", "供货商"}}, .columns = "khmc", .rows = {"合作社", "互助会", "粮站"}},
+    {.name = "a_word_that_is_no_kind_lists_no_party", .window = "w_report_in_ex_khmc", .days = story::october,
+     .choices = {{"flag", "供应商"}}, .columns = "khmc"},
     {.name = "bills_of_a_party", .window = "w_report_in_ex_khmc", .days = story::all_days,
      .then = [](report_window &shown) {
          shown.query();
