@@ -140,9 +140,9 @@ void bill_window::load(const QString &bh)
 // Whoever has given it up means a new bill. What he types next would be booked to the party before.
 void bill_window::reopen(const QString &)
 {
-    if (!given_up || !take_typed()) // or he has gone on
+    if (!given_up || !take_typed())
         return;
-    if (given_up && !has_entered_lines())
+    if (given_up && !has_entered_lines()) // what he was typing may have shown that he has gone on
         begin_bill();
 }
 

@@ -9,7 +9,7 @@ enum class wanted {
     number,       // not null; 0 passes
     not_zero,     // a number other than 0
     zero_refused, // null passes, 0 does not
-    another,      // a text that the other column doesn't have; a rename may have joined them in what is stored
+    another,      // two columns with different texts; stored ones pass, for a rename may have joined them
 };
 
 struct check {

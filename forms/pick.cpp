@@ -165,9 +165,11 @@ pick_list::pick_list(const pick_kind &kind, const std::vector<value> &about, con
     top->addWidget(&search, 1);
     top->addWidget(&count);
     QList<QWidget *> ends{button("关闭(&C)", [this] { reject(); })};
-    if (*kind.choice)
+    if (*kind.choice) {
         ends.prepend(main_button("选择(&S)", [this] { choose(); }));
-    ends.front()->setFocusPolicy(Qt::TabFocus); // pinyin without a chosen word would come in at the click, and narrow
+        ends.front()->setFocusPolicy(
+            Qt::TabFocus); // or pinyin without a chosen word would come in, and narrow the list
+    }
     layout->addLayout(button_row({}, ends));
 
     rows.setFocusPolicy(Qt::NoFocus); // the search field keeps it

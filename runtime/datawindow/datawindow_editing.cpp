@@ -263,8 +263,8 @@ void datawindow::select_row(int to_row)
 void datawindow::move_rows(int step)
 {
     // Without a current cell, first into the row that is shown as the current one.
-    if (cell < 0 && cell_before >= 0 && is_editable(row, cell_before))
-        return move_to(row, is_passed_over(row, cell_before) ? first_editable(row) : cell_before);
-    const int to_row = std::clamp(row + step, 0, row_count() - 1);
-    move_to(to_row, cell < 0 || passes_over ? first_editable(to_row) : cell);
+    const bool comes_back = cell < 0 && cell_before >= 0 && is_editable(row, cell_before);
+    const int to_row = comes_back ? row : std::clamp(row + step, 0, row_count() - 1);
+    const int kept = comes_back ? cell_before : cell;
+    move_to(to_row, kept < 0 || passes_over ? first_editable(to_row) : kept);
 }

@@ -118,11 +118,16 @@ void datawindow::showEvent(QShowEvent *event)
         whole->installEventFilter(this); // it gets a press before the focus moves
 }
 
+static QPoint place_of_press(const QEvent *event, const QWidget &within)
+{
+    return within.mapFromGlobal(static_cast<const QMouseEvent *>(event)->globalPosition()).toPoint();
+}
+
 bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched->isWindowType()) {
         if (event->type() == QEvent::MouseButtonPress) {
-            aimed = hit_at(viewport()->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPosition()).toPoint());
+            aimed = hit_at(place_of_press(event, *viewport()));
             aimed_row = aimed->row < 0 ? nullptr : &at(aimed->row, 0);
         }
         return false;
@@ -131,7 +136,7 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::MouseButtonRelease && std::exchange(is_dragging, false))
         QSettings().setValue("columns/" + shown().name, dragged);
     if (watched == numbers && event->type() == QEvent::MouseButtonPress) {
-        const QPoint at = viewport()->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPosition()).toPoint();
+        const QPoint at = place_of_press(event, *viewport());
         const std::optional<hit> found = pressed_on(at);
         if (found && found->row >= 0 && at.y() >= 0 && at.y() < viewport()->height()) {
             select_row(found->row);

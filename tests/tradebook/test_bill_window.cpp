@@ -544,7 +544,7 @@ TEST_F(bill_entry, escape_closes_only_what_has_nothing_unsaved)
     press(Qt::Key_Escape);
     open("w_ware_sales");
     type("丙店");
-    EXPECT_EQ(given_up.party.text(), "丙店") << "a line without a product is none";
+    EXPECT_EQ(given_up.party.text(), "丙店") << "a line in which nothing was entered is none";
     given_up.add_button.click();
     press(Qt::Key_Escape);
     type("小麦 二等");
