@@ -8,6 +8,7 @@
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QRegularExpression>
+#include <QStyleOptionComboBox>
 #include <QTimer>
 
 QDateTimeEdit *nvo_comctl_datetime::of_create(QWidget *parent, picker_style look, const QRect &place)
@@ -162,6 +163,7 @@ uo_comctl_datetime::uo_comctl_datetime(picker_style look, QWidget *parent)
         if (look == picker_style::right_aligned)
             calendar->window()->installEventFilter(this);
     }
+    lineEdit()->installEventFilter(this);
     setCurrentSection(DaySection);
     setKeyboardTracking(false); // half a typed year is no change
     connect(this, &QDateTimeEdit::dateTimeChanged, this, &uo_comctl_datetime::ue_checknow);
@@ -216,9 +218,39 @@ void uo_comctl_datetime::ue_checklater() { QTimer::singleShot(0, this, &uo_comct
 
 bool uo_comctl_datetime::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched == lineEdit() && event->type() == QEvent::MouseButtonPress)
+        note_clicked(static_cast<QMouseEvent *>(event)->position().toPoint());
+    if (watched == lineEdit() && event->type() == QEvent::MouseButtonRelease && hasFocus()) // no field has kept it
+        select_clicked();
     if (auto *calendar = qobject_cast<QWidget *>(watched); event->type() == QEvent::Show && calendar->isWindow())
         calendar->move(std::max(0, mapToGlobal(QPoint(width() - calendar->width(), 0)).x()), calendar->y());
     return QDateTimeEdit::eventFilter(watched, event);
+}
+
+// A part that was just typed may move the others away from under the mouse.
+void uo_comctl_datetime::note_clicked(const QPoint &place)
+{
+    if (!is_part_alone())
+        take_typed_day();
+    static const QRegularExpression between("\\D+");
+    const QString before = lineEdit()->text().left(lineEdit()->cursorPositionAt(place));
+    clicked = sectionAt(std::min(int(before.count(between)), sectionCount() - 1));
+    take_typed_day();
+}
+
+// What is typed next takes its place.
+void uo_comctl_datetime::select_clicked()
+{
+    if (typed.isEmpty() && !selects_parts())
+        setSelectedSection(lineEdit()->hasSelectedText() ? currentSection() : clicked);
+    else if (!typed.isEmpty() && !lineEdit()->hasSelectedText())
+        show_typed(); // it is no day, and Qt has put the date before back
+}
+
+bool uo_comctl_datetime::selects_parts() const
+{
+    static const QRegularExpression parts("\\d\\D+\\d");
+    return lineEdit()->selectedText().contains(parts);
 }
 
 void uo_comctl_datetime::note_choice()
@@ -279,8 +311,20 @@ bool uo_comctl_datetime::focusNextPrevChild(bool next)
 
 void uo_comctl_datetime::mousePressEvent(QMouseEvent *event)
 {
+    QStyleOptionComboBox field; // as which a date with a calendar is drawn
+    field.initFrom(this);
+    field.editable = true;
+    const QPoint place = event->position().toPoint();
+    const auto hit = style()->hitTestComplexControl(QStyle::CC_ComboBox, &field, place, this);
+    if (calendarPopup() && hit != QStyle::SC_ComboBoxArrow) { // Qt takes it for a click on "up"
+        if (accept_text())
+            setSelectedSection(DaySection);
+        return;
+    }
     if (!take_typed_day())
         forget_typed(); // the calendar is the other way to say it
+    if (calendarPopup())
+        setSelectedSection(DaySection);
     QDateTimeEdit::mousePressEvent(event);
 }
 
@@ -295,27 +339,52 @@ static QDate typed_day(const QString &typed)
     return without_dashes.isValid() ? without_dashes : parse_moment(typed).date();
 }
 
-static bool is_day_alone(const QString &typed) { return typed.size() <= 2; }
+bool uo_comctl_datetime::is_part_alone() const { return typed.size() <= (part == YearSection ? 4 : 2); }
+
+static QDate with_part(const QDate &day, QDateTimeEdit::Section part, int number)
+{
+    if (part == QDateTimeEdit::DaySection)
+        return {day.year(), day.month(), number};
+    if (part == QDateTimeEdit::YearSection)
+        return day.addYears(number - day.year());
+    return number >= 1 && number <= 12 ? day.addMonths(number - day.month()) : QDate();
+}
+
+QDate uo_comctl_datetime::typed_date() const
+{
+    if (is_part_alone())
+        return with_part(date(), part, typed.toInt());
+    QStringList readings{typed};
+    if (const QString year = QString::number(date().year()); part == MonthSection) // and a day after it
+        readings += {year + typed, year + '-' + typed};
+    for (const QString &whole : readings)
+        if (const QDate day = typed_day(whole); day.isValid())
+            return day;
+    return {};
+}
 
 bool uo_comctl_datetime::edit_typed(const QKeyEvent &key)
 {
     if (key.modifiers() & (Qt::AltModifier | Qt::ControlModifier))
         return false;
     const bool is_digit = key.key() >= Qt::Key_0 && key.key() <= Qt::Key_9;
-    if (typed.isEmpty() && !(is_digit && currentSection() == DaySection))
+    const bool over_parts = selects_parts();
+    if (is_digit && lineEdit()->hasSelectedText())
+        take_typed_day();
+    if (typed.isEmpty() && !(is_digit && currentSection() & DateSections_Mask))
         return false;
     if (typed.isEmpty())
-        interpretText();                           // a year and a month that were typed in their own places
+        part = over_parts ? DaySection : currentSection();
     if (is_digit && lineEdit()->hasSelectedText()) // a refused text is typed over
         typed.clear();
     if (is_digit || key.key() == Qt::Key_Minus || key.key() == Qt::Key_Slash || key.key() == Qt::Key_Period)
         typed += QChar(key.key());
     else if (key.key() == Qt::Key_Backspace && typed.size() > 1)
         typed.chop(1);
-    else if (key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Escape)
+    else if (key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete || key.key() == Qt::Key_Escape)
         forget_typed();
     else
-        return false;
+        return is_typing(key) && key.key() != Qt::Key_Space; // a slip changes nothing
     if (!typed.isEmpty())
         show_typed();
     return true;
@@ -323,10 +392,14 @@ bool uo_comctl_datetime::edit_typed(const QKeyEvent &key)
 
 void uo_comctl_datetime::show_typed()
 {
-    static const QRegularExpression from_the_day_on("d.*");
-    const QString year_and_month = date().toString(displayFormat().remove(from_the_day_on));
     const QSignalBlocker quiet(lineEdit());
-    lineEdit()->setText(is_day_alone(typed) ? year_and_month + typed : typed);
+    if (!is_part_alone())
+        return lineEdit()->setText(typed);
+    const QRegularExpression place(part == YearSection ? "y+" : part == MonthSection ? "M+" : "d+");
+    const QDate shown = typed_date().isValid() ? typed_date() : date();
+    const QString around = shown.toString(displayFormat().replace(place, "#"));
+    lineEdit()->setText(QString(around).replace('#', typed));
+    lineEdit()->setCursorPosition(int(around.indexOf('#') + typed.size()));
 }
 
 void uo_comctl_datetime::forget_typed()
@@ -338,7 +411,7 @@ void uo_comctl_datetime::forget_typed()
         lineEdit()->setText(textFromDateTime(dateTime()));
     }
     if (hasFocus())
-        setSelectedSection(DaySection);
+        setSelectedSection(part);
     withdraw_refusal(*this);
 }
 
@@ -346,9 +419,10 @@ bool uo_comctl_datetime::take_typed_day()
 {
     if (typed.isEmpty())
         return true;
-    const QDate day = is_day_alone(typed) ? QDate(date().year(), date().month(), typed.toInt()) : typed_day(typed);
+    const QDate day = typed_date();
     if (!day.isValid() || day < minimumDate() || day > maximumDate())
         return false;
+    part = part == YearSection && is_part_alone() ? MonthSection : DaySection; // where he goes on
     forget_typed();
     note_choice();
     if (box)

@@ -30,8 +30,8 @@ private:
     QPointer<QDateTimeEdit> field;
 };
 
-/// Starts with the current moment. Digits, Up and Down change the day; Enter goes on to the next field.
-/// More than two digits are read as a whole date: 20261101 or 2026-11-1. A day that doesn't exist is refused.
+/// Starts with the current moment. Digits, Up and Down change the selected part, at first the day; Enter goes on to the
+/// next field. More digits are read as a whole date: 20261101 or 2026-11-1. A day that doesn't exist is refused.
 class uo_comctl_datetime : public QDateTimeEdit, public typed_field {
     Q_OBJECT
 public:
@@ -79,11 +79,18 @@ private:
     void add_check_box();
     bool edit_typed(const QKeyEvent &key); // false for a key that is no part of a date
     void show_typed();
+    bool is_part_alone() const; // what is typed
+    QDate typed_date() const;
     bool take_typed_day(); // false, and silent, when what is typed is no day
     void forget_typed();
-    void note_choice(); // by the operator
+    void note_clicked(const QPoint &place);
+    void select_clicked();
+    bool selects_parts() const; // more than one
+    void note_choice();         // by the operator
 
-    QString typed;        // since the day was selected, and not yet taken
+    QString typed;             // since a part was selected, and not yet taken
+    Section part = DaySection; // which that was
+    Section clicked = DaySection;
     bool changed = false; // by the operator since he came in
     picker_style picked;
     QCheckBox *box = nullptr;

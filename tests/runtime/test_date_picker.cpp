@@ -93,6 +93,148 @@ TEST_F(date_picker, a_typed_date_is_taken_whole_or_refused)
     EXPECT_TRUE(form.isVisible() && form.take_typed());
 }
 
+TEST_F(date_picker, a_click_selects_what_is_typed_over_and_changes_nothing)
+{
+    auto *line = picker.findChild<QLineEdit *>();
+    const auto click = [line](int x) { QTest::mouseClick(line, Qt::LeftButton, {}, {x, line->height() / 2}); };
+    const int width = picker.width();
+    for (int x = 0; x < width - 30; ++x) {
+        f_setdate(picker, "2026-11-15");
+        click(0);
+        press(Qt::Key_Tab);
+        QTest::mouseClick(&picker, Qt::LeftButton, {}, {x, picker.height() / 2});
+        EXPECT_EQ(f_getdate(picker), "2026/11/15");
+    }
+    press_digits("20261201");
+    press(Qt::Key_Tab);
+    EXPECT_EQ(f_getdate(picker), "2026/12/01");
+
+    for (int x = 0; x < line->width(); x += 3) {
+        const qsizetype part = picker.text().left(line->cursorPositionAt({x, line->height() / 2})).count('-');
+        const QStringList parts{"2025-1-9", "12", "9"}, days{"2025/01/09", "2026/12/20", "2026/11/09"};
+        for (const QString &typed : {parts[part], QString("2025/1/9"), QString("20250109")}) {
+            f_setdate(picker, "2026-11-15");
+            picker.setFocus(Qt::TabFocusReason);
+            press_digits("20");
+            click(x);
+            press_digits(typed);
+            press(Qt::Key_Return);
+            EXPECT_EQ(f_getdate(picker), typed == parts[part] ? days[part] : days[0]) << x;
+        }
+    }
+}
+
+TEST_F(date_picker, a_part_that_cannot_be_is_refused_and_changes_nothing)
+{
+    const struct {
+        int from_the_day;
+        const char *refused, *typed_over, *day;
+    } cases[] = {{1, "13", "12", "2026/12/30"},      {1, "20261131", "2", "2026/02/28"},
+                 {1, "1203", nullptr, "2026/12/03"}, {1, "012", "12", "2026/12/30"},
+                 {2, "1201", "2025", "2025/11/30"},  {2, "25", "20251201", "2025/12/01"},
+                 {2, "12-3", "2025", "2025/11/30"}};
+    for (const auto &[from_the_day, refused, typed_over, day] : cases) {
+        SCOPED_TRACE(refused);
+        f_setdate(picker, "2026-11-30");
+        picker.setFocus(Qt::TabFocusReason);
+        for (int part = 0; part < from_the_day; ++part)
+            press(Qt::Key_Left);
+        press_digits(refused);
+        press(Qt::Key_Return);
+        EXPECT_EQ(picker.hasFocus(), bool(typed_over));
+        if (typed_over) {
+            EXPECT_EQ(picker.date(), QDate(2026, 11, 30));
+            press_digits(typed_over);
+            press(Qt::Key_Return);
+        }
+        EXPECT_EQ(f_getdate(picker), day);
+    }
+}
+
+TEST_F(date_picker, a_click_finds_the_part_where_it_was_seen)
+{
+    auto *line = picker.findChild<QLineEdit *>();
+    const auto click_behind = [line](int characters) {
+        int x = 0;
+        while (line->cursorPositionAt({x, 5}) < characters)
+            ++x;
+        QTest::mouseClick(line, Qt::LeftButton, {}, {x, 5});
+    };
+    for (const char *month : {"9", "11"}) {
+        f_setdate(picker, "2026-11-15");
+        click_behind(7);
+        press_digits(month);
+        click_behind(int(picker.text().lastIndexOf('-')) + 1); // before the day, which a 0 is about to move
+        press_digits("8");
+        press(Qt::Key_Return);
+        EXPECT_EQ(picker.date(), QDate(2026, QString(month).toInt(), 8));
+    }
+}
+
+TEST_F(date_picker, a_slip_is_corrected_where_it_was_made)
+{
+    const struct {
+        std::vector<Qt::Key> keys;
+        const char *day;
+    } cases[] = {
+        {{Qt::Key_Left, Qt::Key_1, Qt::Key_Backspace, Qt::Key_9}, "2026/09/15"},
+        {{Qt::Key_Left, Qt::Key_1, Qt::Key_3, Qt::Key_Return, Qt::Key_Escape, Qt::Key_1, Qt::Key_0}, "2026/10/15"},
+        {{Qt::Key_Left, Qt::Key_1, Qt::Key_2, Qt::Key_A, Qt::Key_3}, "2026/12/03"},
+        {{Qt::Key_Left, Qt::Key_1, Qt::Key_Delete, Qt::Key_9}, "2026/09/15"},
+        {{Qt::Key_Left, Qt::Key_1, Qt::Key_Q, Qt::Key_2}, "2026/12/15"},
+        {{Qt::Key_Home, Qt::Key_2, Qt::Key_0, Qt::Key_2, Qt::Key_5, Qt::Key_Tab, Qt::Key_5}, "2025/11/05"}};
+    for (const auto &[keys, day] : cases) {
+        f_setdate(picker, "2026-11-15");
+        picker.setFocus(Qt::TabFocusReason);
+        for (const Qt::Key key : keys)
+            press(key, key == Qt::Key_A ? Qt::ControlModifier : Qt::NoModifier);
+        press(Qt::Key_Return);
+        EXPECT_EQ(f_getdate(picker), day);
+    }
+}
+
+TEST_F(date_picker, a_selection_is_typed_over)
+{
+    auto *line = picker.findChild<QLineEdit *>();
+    const struct {
+        int from, length;
+        const char *typed, *day;
+    } cases[] = {{0, 10, "20251001", "2025/10/01"},
+                 {10, -10, "2025-10-1", "2025/10/01"},
+                 {4, 3, "12", "2026/12/15"}}; // a dash too many
+    for (const auto &[from, length, typed, day] : cases) {
+        f_setdate(picker, "2026-11-15");
+        picker.setFocus(Qt::TabFocusReason);
+        line->setSelection(from, length);
+        QTest::mouseRelease(line, Qt::LeftButton); // as after a drag
+        press_digits(typed);
+        press(Qt::Key_Return);
+        EXPECT_EQ(f_getdate(picker), day);
+    }
+
+    f_setdate(picker, "2026-11-15");
+    picker.setFocus(Qt::TabFocusReason);
+    press_digits("31");
+    QTest::mouseClick(line, Qt::LeftButton, {}, {0, 5});
+    press_digits("12");
+    EXPECT_FALSE(form.take_typed()) << "neither 31 November nor the 12th";
+    QTest::mouseDClick(line, Qt::LeftButton, {}, {0, 5});
+    press_digits("12");
+    EXPECT_TRUE(form.take_typed());
+    EXPECT_EQ(f_getdate(picker), "2026/11/12");
+}
+
+TEST_F(date_picker, the_calendar_tells_the_days_of_other_months)
+{
+    f_setdate(picker, "2026-11-15");
+    auto *days = picker.calendarWidget()->findChild<QAbstractItemView *>();
+    days->ensurePolished();
+    const auto colour_of = [days](int week, int day) {
+        return days->model()->index(week, day).data(Qt::ForegroundRole).value<QColor>();
+    };
+    EXPECT_NE(colour_of(1, 1), colour_of(2, 1)) << "27 October and 3 November";
+}
+
 TEST_F(date_picker, a_check_announces_a_change_once)
 {
     const QDateTime first(QDate(2015, 7, 1), QTime(8, 0));
