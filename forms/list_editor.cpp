@@ -20,7 +20,8 @@ void list_editor::lay_out(const extras &own)
         QList<QWidget *>{button("增加(&A)", [this] { add(); }), new deleting_button([this] { remove(); })}
         + own.actions;
     save_button = main_button(kind.save_caption, save_pressed);
-    const QList<QWidget *> endings{save_button, button("关闭(&C)", [this] { close(); })};
+    close_button = button("关闭(&C)", [this] { close(); });
+    const QList<QWidget *> endings{save_button, close_button};
 
     auto *all = new QVBoxLayout(this);
     all->setSpacing(10);

@@ -59,7 +59,7 @@ protected:
     const list_kind kind;
     datawindow rows;
     hint_line hint;
-    QPushButton *save_button = nullptr; // once it is laid out
+    QPushButton *save_button = nullptr, *close_button = nullptr; // once it is laid out
 
 private:
     QLabel last_done;

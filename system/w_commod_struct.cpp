@@ -47,6 +47,7 @@ private:
     bool is_moved() const { return ddlb_2.text() != stored_as.as_read(); }
     void name_entered(bool by_enter);
     void open_recipe(QString spmcfl);
+    void leave_box();
     void cell_changed(int row, const QString &column);
     void find_material(int row, const QString &column);
     void fill_in(int row, const record &product);
@@ -65,6 +66,11 @@ w_commod_struct::w_commod_struct() : list_editor(recipe)
     lay_out({.above = button_row({label_of(&ddlb_2, "成品名称(&N)"), &ddlb_2}, {})});
     for (auto *each : findChildren<QPushButton *>())
         each->setFocusPolicy(Qt::TabFocus); // a click doesn't leave the box either, as its letter doesn't
+    for (const QPushButton *each : {save_button, close_button})
+        connect(each, &QPushButton::pressed, this, [this] {
+            if (QApplication::mouseButtons() && has_recipe(stored_as.now())) // but only Alt+S gives it another name
+                leave_box();
+        });
     ddlb_2.setFocus();
     connect(&ddlb_2, &drop_down::committed, this, [this](const QString &, bool by_enter) { name_entered(by_enter); });
     connect(&ddlb_2, &QComboBox::currentIndexChanged, this, [this] {
@@ -106,12 +112,18 @@ void w_commod_struct::open_recipe(QString spmcfl)
         message_box("", "生产加工配料表不存在，点击添加按钮填写原材料信息。");
 }
 
+// Opens the recipe of the product that was typed there.
+void w_commod_struct::leave_box()
+{
+    if (ddlb_2.hasFocus() && !ddlb_2.text().isEmpty())
+        rows.setFocus();
+}
+
 // Lines
 
 void w_commod_struct::add()
 {
-    if (ddlb_2.hasFocus() && !ddlb_2.text().isEmpty())
-        rows.setFocus(); // leaving the box opens the recipe that the line is meant for
+    leave_box(); // the line is meant for the recipe that this opens
     if (!take_typed())
         return;
     if (!ddlb_2.text().isEmpty())

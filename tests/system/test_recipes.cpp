@@ -70,7 +70,16 @@ TEST_F(recipe_editor, a_recipe_may_take_a_free_name_but_not_that_of_another)
     enter({"大豆"});
     retype_product("玉米");
     QTest::mouseClick(&button_in(*shown, "保存"), Qt::LeftButton);
-    EXPECT_EQ(lines(), QStringList({"小麦 二等|1|甲|2", "玉米|1|乙|3"}));
+    EXPECT_EQ(hands.take_notices().size(), 1) << "the click leaves the box, so 玉米 is opened, which has none";
+    EXPECT_EQ(lines(), QStringList({"小麦 二等|1|甲|2", "大豆|1|乙|3"}));
+    open("w_commod_struct");
+    enter({"玉米"});
+    EXPECT_EQ(hands.take_notices().size(), 1) << "it has none";
+    alt('A');
+    enter({"甲", "4"});
+    retype_product("特一粉 25kg");
+    QTest::mouseClick(&button_in(*shown, "保存"), Qt::LeftButton);
+    EXPECT_EQ(lines().last(), "特一粉 25kg|1|甲|4") << "a new one has no other name to keep";
 }
 
 TEST_F(recipe_editor, a_new_name_begins_a_recipe_and_takes_none_from_the_open_one)
