@@ -138,6 +138,16 @@ void record_form::load(const QString &key)
         close();
 }
 
+// Whoever has given it up begins again: what he types takes the place of what stands there.
+void record_form::reopen(const QString &)
+{
+    if (!given_up || !take_fields() || !given_up) // what he was typing may have shown that he has gone on
+        return;
+    QWidget *first = fields.front().widget;
+    first->setFocus(Qt::TabFocusReason);
+    line_of(first)->selectAll(); // as focus alone doesn't while another window is active
+}
+
 bool record_form::begin()
 {
     fresh = true;
@@ -169,7 +179,7 @@ bool record_form::show_record()
         unsaved = false;
         return false;
     }
-    touched = false;
+    touched = given_up = false;
     if (record.column("bh") >= 0)
         bill_number.setText("单据编号： " + get("bh").text());
     fields.front().widget->setFocus(Qt::TabFocusReason);
@@ -218,6 +228,7 @@ bool record_form::take_fields()
         record.set(0, each.described.column, is_plain ? value(typed.text().trimmed()) : typed);
         each.shown = typed;
         unsaved = touched = true;
+        given_up = false;
     }
     return true;
 }
@@ -277,6 +288,7 @@ void record_form::renamed(const QStringList &columns, const QString &from, const
 bool record_form::may_close()
 {
     take_fields();
+    given_up |= closes_by_escape && fresh;
     const bool escapes = closes_by_escape && !touched; // nothing that the operator typed is lost
     return !unsaved || escapes
            || may_close_unsaved(kind.unsaved_title, kind.unsaved_question, [this] { return save(); });

@@ -42,6 +42,7 @@ public:
     explicit record_form(const form_kind &kind);
 
     void load(const QString &key) override; // "" begins a new row
+    void reopen(const QString &key) override;
     bool may_close() override;
     void renamed(const QStringList &columns, const QString &from, const QString &to) override;
     bool begin(); // a new row; false when the kind refuses it
@@ -89,7 +90,8 @@ private:
     bool fresh = true;
     bool awaits_entry = false; // a new row, whose days are those of its first entry
     bool unsaved = false;
-    bool touched = false; // since it was shown
+    bool touched = false;  // since it was shown
+    bool given_up = false; // a new row, by Escape, which left it open
 };
 
 /// static const register_form registered("w_client_edit", client_form);

@@ -169,6 +169,37 @@ TEST_F(cash_bills, escape_closes_a_form_that_nobody_has_touched)
     EXPECT_TRUE(is_open());
 }
 
+TEST_F(cash_bills, one_that_was_given_up_is_begun_again)
+{
+    SQLCA.execute("INSERT INTO money_account (cac_name, itemmc) VALUES (:cac_name, '农业银行')");
+    const auto open_again = [&](const QString &bh = {}) {
+        open("w_finance_outlay");
+        open("w_finance_income", bh);
+    };
+    open("w_finance_income");
+    enter({"张三", "", "100", ""});
+    type_over("农业银行");
+    press(Qt::Key_Escape);
+    open_again();
+    enter({"李四", "", "200", "", ""});
+    press(Qt::Key_Escape);
+    press(Qt::Key_1); // the day: he goes on with it
+    open_again();
+    enter({"", "房租"});
+    expect_save();
+    alt('S');
+    EXPECT_EQ(stored("money_journal", "khmc, ready_money, itemmc, demo"), QStringList("李四|200|农业银行|房租"));
+
+    const QString saved = stored("money_journal", "bh").front();
+    open("w_finance_income", saved);
+    enter({"", "", "300"});
+    press(Qt::Key_Escape);
+    open_again(saved);
+    EXPECT_FALSE(bill().field("khmc").hasFocus()) << "a saved one is gone on with";
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    bill().close();
+}
+
 TEST_F(cash_bills, a_refund_of_older_books_keeps_its_direction_when_its_memo_is_changed)
 {
     save_bill({.bh = "1",
