@@ -26,15 +26,15 @@ static definition_builder exchange_columns()
 
 static const definition exchange_lines = exchange_columns();
 
-// Of the first line that takes grain in; 0 without one.
-static number quantity_taken_in(const datastore &lines)
-{
-    return lines.num(lines.find_row("flag = " + quoted(taken_in)), "tzsl").or_zero();
-}
+static int first_taken_in(const datastore &lines) { return lines.find_row("flag = " + quoted(taken_in)); }
 
-static number yield_of(const record &product, const datastore &lines)
+// The hidden column "worked_out" tells it from what was typed. It is empty on a saved line, whose goods have left the
+// mill.
+static void take_yield(const bill_line &line, const record &product)
 {
-    return stored(product["dhl1"].num().or_zero() * quantity_taken_in(lines));
+    const number weight = line.grid.num(first_taken_in(line.grid), "tzsl").or_zero();
+    line.set("tzsl", stored(product["dhl1"].num().or_zero() * weight));
+    line.set("worked_out", "Y");
 }
 
 static void product_found(const bill_line &line, const record &product)
@@ -42,20 +42,39 @@ static void product_found(const bill_line &line, const record &product)
     take_purchase_price(line, product);
     line.set("xscb", stored(f_cbj_info(line.text("spmc"))));
     if (line.text("flag") == handed_out && product["found_by"].text() == "spmc")
-        line.set("tzsl", yield_of(product, line.grid));
+        take_yield(line, product);
+}
+
+static void work_out_quantity(const bill_line &line)
+{
+    const auto product = product_of(line);
+    if (!product)
+        return;
+    take_yield(line, *product);
+    count_pieces(line);
+    line.kind.compute_amounts(line);
+}
+
+static void weight_entered(bill_line line)
+{
+    for (line.row = 0; line.row < line.grid.row_count(); ++line.row)
+        if (line.text("flag") == handed_out && line.text("worked_out") == "Y")
+            work_out_quantity(line);
 }
 
 static void value_entered(const bill_line &line, const QString &column)
 {
+    if (column == "tzsl")
+        line.set("worked_out", "");
+    if (column == "tzsl" && line.row == first_taken_in(line.grid))
+        weight_entered(line);
     if (column != "flag" || line.text("flag").isEmpty())
         return;
     const bool out = line.text("flag") == handed_out;
     line.set("flag2", out ? finished : brought);
     // A product that was named before the direction gets its yield now, unless it has a quantity already.
-    if (!out || line.num("tzsl") != 1)
-        return;
-    if (const auto product = product_of(line))
-        enter_value(line, "tzsl", yield_of(*product, line.grid));
+    if (out && line.num("tzsl") == 1)
+        work_out_quantity(line);
 }
 
 static QString exchange_tip(const bill_line &line)

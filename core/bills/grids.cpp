@@ -5,7 +5,7 @@ definition_builder line_grid(const char *name, const char *quantity, const char 
     const QString sql =
         QString("SELECT id, bh, idbh, types, rq, flag, flag2, spmc, spbh, sptm, splb, ggxh, spys, ggdw, "
                 "mdmc, mdmc2, spjj, spsj, xscb, sl AS %1, je AS %2, zk, zkje, sl_js, spdemo, "
-                "'' AS untouched, '' AS typed, '' AS looked_up, '' AS news "
+                "'' AS untouched, '' AS typed, '' AS looked_up, '' AS news, '' AS worked_out "
                 "FROM bill_line WHERE bh = :bh AND cac_name = :cac_name %3 ORDER BY idbh")
             .arg(quantity, amount, flag ? QString("AND flag = '%1'").arg(flag) : "");
     return grid(name, sql).updates("bill_line");

@@ -171,6 +171,31 @@ TEST_F(depot_bills, an_exchange_needs_no_mouse)
     EXPECT_EQ(receivable_of("王农户"), 0);
 }
 
+TEST_F(depot_bills, what_will_be_handed_out_follows_a_corrected_weight_unless_it_was_typed)
+{
+    bill_window *bill = &begin(exchange);
+    enter({"稻谷", "500"});
+    press(Qt::Key_Tab);
+    press(Qt::Key_Backtab);
+    enter({"出", "大米"});
+    press(Qt::Key_Tab); // a line too many
+    const auto type_into = [&](int row, const char *column, const char *typed) {
+        bill->lines().setFocus();
+        bill->lines().go_to(row, column);
+        enter({typed});
+        return rows_of(bill->lines(), "tzsl").join(' ') + " / " + bill->total.text();
+    };
+    EXPECT_EQ(type_into(0, "tzsl", "400"), "400 280 1 / 702.50");
+    type_into(1, "tzsl", "300");
+    type_into(1, "tzsl", "280");
+    EXPECT_EQ(type_into(0, "tzsl", "500"), "500 280 1 / 702.50") << "typed, though it was the yield";
+    const QString bh = bill->bill_number.text().section(' ', -1);
+    save(*bill, "是否打印兑换单据?");
+    bill = &open_as<bill_window>(exchange, bh);
+    type_into(1, "spjj", "3");
+    EXPECT_EQ(type_into(0, "tzsl", "300"), "300 280 1 / 842.50") << "it has been handed out";
+}
+
 TEST_F(depot_bills, the_yield_applies_once_to_what_is_handed_out)
 {
     using cells = std::vector<std::pair<const char *, value>>;
