@@ -175,6 +175,18 @@ void clear_product_attributes(datastore &barcodes, int row)
 // Nobody types a number's capitals, and Chinese input methods widen its digits.
 static QString plain(const QString &number) { return number.normalized(QString::NormalizationForm_KC).toCaseFolded(); }
 
+// What was scanned in place of a name. Null if no product has the barcode, or several have.
+static value product_with_barcode(const value &scanned)
+{
+    if (is_none(scanned.text()))
+        return {};
+    return SQLCA.get(R"(
+        SELECT iif(count(DISTINCT spmc) = 1, min(spmc), NULL) FROM product
+        WHERE cac_name = :cac_name AND (sptm = :scanned
+            OR spmc IN (SELECT spmc FROM barcode WHERE sptm = :scanned AND cac_name = :cac_name)))",
+                     scanned.text().normalized(QString::NormalizationForm_KC));
+}
+
 std::vector<record> products_by(const QString &column, const value &typed)
 {
     const QString query = R"(
@@ -182,8 +194,10 @@ std::vector<record> products_by(const QString &column, const value &typed)
             (SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm, '') AS sptm
         FROM product p WHERE %1 = ? AND cac_name = :cac_name ORDER BY id)";
     std::vector<record> found = SQLCA.all(query.arg(column), typed);
-    if (!found.empty() || column != "spbh")
+    if (!found.empty())
         return found;
+    if (column == "spmc")
+        return SQLCA.all(query.arg(column), product_with_barcode(typed));
     for (const record &listed : SQLCA.all("SELECT DISTINCT spbh FROM product WHERE cac_name = :cac_name"))
         if (plain(listed[0].text()) == plain(typed.text()))
             std::ranges::move(SQLCA.all(query.arg(column), listed[0]), std::back_inserter(found));

@@ -267,6 +267,28 @@ TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
     bill.close();
 }
 
+TEST_F(bill_entry, a_scanned_barcode_names_its_product)
+{
+    SQLCA.execute("INSERT INTO barcode (cac_name, spmc, sptm) VALUES (:cac_name, '玉米', '690001'), "
+                  "(:cac_name, '玉米', '690002'), (:cac_name, '玉米', '690003'), (:cac_name, '大豆', '690003')");
+    SQLCA.execute("UPDATE product SET sptm = '690004' WHERE spmc = '大豆' AND cac_name = :cac_name");
+    bill_window &bill = open("w_ware_sales");
+    fill(bill.party, "张三");
+    bill.add_button.click();
+    enter({"690001", "5"});
+    bill.add_button.click();
+    for (const char *scanned : {"690002", "６９０００４"}) {
+        type(scanned);
+        press(Qt::Key_Tab);
+    }
+    hands.expect("w_product_pick", [](QDialog &) { return int(QDialog::Rejected); });
+    enter({"690003"});
+    EXPECT_EQ(rows_of(bill.lines(), "spmc xssl"), QStringList({"玉米 5", "玉米 1", "大豆 1", "690003 1"}))
+        << "two have the last";
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    bill.close();
+}
+
 TEST_F(bill_entry, closes_when_the_day_has_no_number_left)
 {
     bill_window &bill = open_purchase();
