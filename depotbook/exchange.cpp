@@ -64,10 +64,11 @@ static void weight_entered(bill_line line)
 
 static void value_entered(const bill_line &line, const QString &column)
 {
-    if (column == "tzsl")
+    if (column == "tzsl") {
         line.set("worked_out", "");
-    if (column == "tzsl" && line.row == first_taken_in(line.grid))
-        weight_entered(line);
+        if (line.row == first_taken_in(line.grid))
+            weight_entered(line);
+    }
     if (column != "flag" || line.text("flag").isEmpty())
         return;
     const bool out = line.text("flag") == handed_out;

@@ -66,9 +66,10 @@ w_commod_struct::w_commod_struct() : list_editor(recipe)
     lay_out({.above = button_row({label_of(&ddlb_2, "成品名称(&N)"), &ddlb_2}, {})});
     for (auto *each : findChildren<QPushButton *>())
         each->setFocusPolicy(Qt::TabFocus); // a click doesn't leave the box either, as its letter doesn't
+    // But on these two it does while a stored recipe is open: only Alt+S gives that another name.
     for (const QPushButton *each : {save_button, close_button})
         connect(each, &QPushButton::pressed, this, [this] {
-            if (QApplication::mouseButtons() && has_recipe(stored_as.now())) // but only Alt+S gives it another name
+            if (QApplication::mouseButtons() && has_recipe(stored_as.now()))
                 leave_box();
         });
     ddlb_2.setFocus();

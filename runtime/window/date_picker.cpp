@@ -371,10 +371,11 @@ bool uo_comctl_datetime::edit_typed(const QKeyEvent &key)
     const bool over_parts = selects_parts();
     if (is_digit && lineEdit()->hasSelectedText())
         take_typed_day();
-    if (typed.isEmpty() && !(is_digit && currentSection() & DateSections_Mask))
-        return false;
-    if (typed.isEmpty())
+    if (typed.isEmpty()) {
+        if (!is_digit || !(currentSection() & DateSections_Mask))
+            return false;
         part = over_parts ? DaySection : currentSection();
+    }
     if (is_digit && lineEdit()->hasSelectedText()) // a refused text is typed over
         typed.clear();
     if (is_digit || key.key() == Qt::Key_Minus || key.key() == Qt::Key_Slash || key.key() == Qt::Key_Period)
