@@ -232,19 +232,41 @@ void uo_comctl_datetime::note_clicked(const QPoint &place)
 {
     if (!is_part_alone())
         take_typed_day();
-    static const QRegularExpression between("\\D+");
-    const QString before = lineEdit()->text().left(lineEdit()->cursorPositionAt(place));
-    clicked = sectionAt(std::min(int(before.count(between)), sectionCount() - 1));
+    clicked = part_at(lineEdit()->cursorPositionAt(place));
     take_typed_day();
 }
 
-// What is typed next takes its place.
+QDateTimeEdit::Section uo_comctl_datetime::part_at(int character) const
+{
+    static const QRegularExpression between("\\D+");
+    const qsizetype before = lineEdit()->text().left(character).count(between);
+    return sectionAt(std::min(int(before), sectionCount() - 1));
+}
+
 void uo_comctl_datetime::select_clicked()
 {
-    if (typed.isEmpty() && !selects_parts())
-        setSelectedSection(lineEdit()->hasSelectedText() ? currentSection() : clicked);
-    else if (!typed.isEmpty() && !lineEdit()->hasSelectedText())
-        show_typed(); // it is no day, and Qt has put the date before back
+    const bool dragged = lineEdit()->hasSelectedText();
+    // A selection may begin with the dash before its part.
+    const Section hit = dragged ? part_at(lineEdit()->selectionStart() + 1) : clicked;
+    if (typed.isEmpty()) {
+        if (!selects_parts())
+            go_to(hit);
+        return;
+    }
+    show_typed(); // it is no day, and Qt has put the date before back
+    if (!is_part_alone() && !dragged)
+        return; // he goes on with a longer text
+    accept_text();
+    go_to(is_part_alone() ? hit : NoSection);
+}
+
+// What is typed next replaces this part. As long as what was typed for another one can't be, only a whole date counts.
+void uo_comctl_datetime::go_to(Section next)
+{
+    if (typed.isEmpty())
+        setSelectedSection(next);
+    else if (next != part)
+        needs_whole_date = true;
 }
 
 bool uo_comctl_datetime::selects_parts() const
@@ -301,11 +323,11 @@ bool uo_comctl_datetime::focusNextPrevChild(bool next)
 {
     if (!accept_text())
         return true;
-    // From the day it goes back to the field before, not to the month. A button there would be pressed by a blank.
-    QWidget *before = !next && currentSection() == DaySection ? field_beside(*this, false) : nullptr;
-    if (!before || qobject_cast<QAbstractButton *>(before))
-        return QDateTimeEdit::focusNextPrevChild(next);
-    before->setFocus(Qt::BacktabFocusReason);
+    // A button before it would be pressed by a blank, so the way back to it leads over the other parts.
+    const int index = currentSectionIndex();
+    if (next || index == 0 || !qobject_cast<QAbstractButton *>(field_beside(*this, false)))
+        return QWidget::focusNextPrevChild(next);
+    setSelectedSection(sectionAt(index - 1));
     return true;
 }
 
@@ -317,9 +339,8 @@ void uo_comctl_datetime::mousePressEvent(QMouseEvent *event)
     const QPoint place = event->position().toPoint();
     const auto hit = style()->hitTestComplexControl(QStyle::CC_ComboBox, &field, place, this);
     if (calendarPopup() && hit != QStyle::SC_ComboBoxArrow) { // Qt takes it for a click on "up"
-        if (accept_text())
-            setSelectedSection(DaySection);
-        return;
+        accept_text();
+        return go_to(DaySection);
     }
     if (!take_typed_day())
         forget_typed(); // the calendar is the other way to say it
@@ -339,7 +360,10 @@ static QDate typed_day(const QString &typed)
     return without_dashes.isValid() ? without_dashes : parse_moment(typed).date();
 }
 
-bool uo_comctl_datetime::is_part_alone() const { return typed.size() <= (part == YearSection ? 4 : 2); }
+bool uo_comctl_datetime::is_part_alone() const
+{
+    return !needs_whole_date && typed.size() <= (part == YearSection ? 4 : 2);
+}
 
 static QDate with_part(const QDate &day, QDateTimeEdit::Section part, int number)
 {
@@ -382,7 +406,8 @@ bool uo_comctl_datetime::edit_typed(const QKeyEvent &key)
         typed += QChar(key.key());
     else if (key.key() == Qt::Key_Backspace && typed.size() > 1)
         typed.chop(1);
-    else if (key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete || key.key() == Qt::Key_Escape)
+    else if (key.key() == Qt::Key_Escape
+             || (!needs_whole_date && (key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete)))
         forget_typed();
     else
         return is_typing(key) && key.key() != Qt::Key_Space; // a slip changes nothing
@@ -407,10 +432,8 @@ void uo_comctl_datetime::forget_typed()
 {
     if (std::exchange(typed, {}).isEmpty())
         return;
-    {
-        const QSignalBlocker quiet(lineEdit());
-        lineEdit()->setText(textFromDateTime(dateTime()));
-    }
+    setDateTime(dateTime()); // shows it again
+    needs_whole_date = false;
     if (hasFocus())
         setSelectedSection(part);
     withdraw_refusal(*this);
@@ -423,7 +446,8 @@ bool uo_comctl_datetime::take_typed_day()
     const QDate day = typed_date();
     if (!day.isValid() || day < minimumDate() || day > maximumDate())
         return false;
-    part = part == YearSection && is_part_alone() ? MonthSection : DaySection; // where he goes on
+    if (!is_part_alone())
+        part = DaySection;
     forget_typed();
     note_choice();
     if (box)
@@ -443,26 +467,32 @@ bool uo_comctl_datetime::accept_text()
 
 void uo_comctl_datetime::keyPressEvent(QKeyEvent *event)
 {
-    if (is_modifier(*event) || edit_typed(*event) || !accept_text())
+    if (is_modifier(*event) || edit_typed(*event))
         return;
-    const auto select = [this](int index) { setSelectedSection(sectionAt(std::clamp(index, 0, sectionCount() - 1))); };
+    const bool has_typed = !typed.isEmpty(), accepted = accept_text();
+    const auto select = [this](int index) { go_to(sectionAt(std::clamp(index, 0, sectionCount() - 1))); };
     switch (event->key()) {
     case Qt::Key_Left:
         return select(currentSectionIndex() - 1);
+    case Qt::Key_Space:
+        if (!has_typed)
+            break;
+        [[fallthrough]];
     case Qt::Key_Right:
+    case Qt::Key_Minus:
+    case Qt::Key_Colon:
         return select(currentSectionIndex() + 1);
     case Qt::Key_Home:
         return select(0);
     case Qt::Key_End:
         return select(sectionCount() - 1);
-    case Qt::Key_Space:
-        if (box)
-            return box->click();
-        break;
-    case Qt::Key_Return:
-    case Qt::Key_Enter:
-        ue_checklater();
     }
+    if (!accepted)
+        return;
+    if (event->key() == Qt::Key_Space && box)
+        return box->click();
+    if (is_enter(*event))
+        ue_checklater();
     QDateTimeEdit::keyPressEvent(event);
 }
 

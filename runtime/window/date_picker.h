@@ -30,8 +30,8 @@ private:
     QPointer<QDateTimeEdit> field;
 };
 
-/// Starts with the current moment. Digits, Up and Down change the selected part, at first the day; Enter goes on to the
-/// next field. More digits are read as a whole date: 20261101 or 2026-11-1. A day that doesn't exist is refused.
+/// Starts with the current moment. Digits, Up and Down change the selected part, at first the day; Enter and Tab go on
+/// to the next field. More digits are read as a whole date: 20261101 or 2026-11-1. A day that doesn't exist is refused.
 class uo_comctl_datetime : public QDateTimeEdit, public typed_field {
     Q_OBJECT
 public:
@@ -84,12 +84,15 @@ private:
     bool take_typed_day(); // false, and silent, when what is typed is no day
     void forget_typed();
     void note_clicked(const QPoint &place);
+    Section part_at(int character) const;
     void select_clicked();
+    void go_to(Section next);
     bool selects_parts() const; // more than one
     void note_choice();         // by the operator
 
-    QString typed;                // since a part was selected, and not yet taken
-    Section part = DaySection;    // which that was
+    QString typed;             // since a part was selected, and not yet taken
+    Section part = DaySection; // which that was
+    bool needs_whole_date = false;
     Section clicked = DaySection; // the part under the mouse when it was pressed
     bool changed = false;         // by the operator since he came in
     picker_style picked;

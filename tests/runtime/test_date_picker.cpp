@@ -5,6 +5,7 @@
 #include <QCalendarWidget>
 #include <QCheckBox>
 #include <QLineEdit>
+#include <QPushButton>
 #include <QVBoxLayout>
 
 namespace {
@@ -54,6 +55,15 @@ TEST_F(date_picker, starts_today_and_follows_the_keys)
     EXPECT_EQ(f_getdate(picker), "2023/12/31");
     EXPECT_EQ(picker.moment().date(), QDate(2023, 12, 31));
     EXPECT_LT(std::abs(picker.moment().time().secsTo(QTime::currentTime())), 2);
+
+    uo_comctl_datetime time(picker_style::time, &form);
+    f_setdate(time, "13:45:30");
+    time.show();
+    time.setFocus(Qt::TabFocusReason);
+    press(Qt::Key_Home);
+    press(Qt::Key_Colon);
+    press(Qt::Key_Up);
+    EXPECT_EQ(f_getdate(time), "13:46:30");
 }
 
 TEST_F(date_picker, a_typed_date_is_taken_whole_or_refused)
@@ -182,7 +192,12 @@ TEST_F(date_picker, a_slip_is_corrected_where_it_was_made)
         {{Qt::Key_Left, Qt::Key_1, Qt::Key_2, Qt::Key_A, Qt::Key_3}, "2026/12/03"},
         {{Qt::Key_Left, Qt::Key_1, Qt::Key_Delete, Qt::Key_9}, "2026/09/15"},
         {{Qt::Key_Left, Qt::Key_1, Qt::Key_Q, Qt::Key_2}, "2026/12/15"},
-        {{Qt::Key_Home, Qt::Key_2, Qt::Key_0, Qt::Key_2, Qt::Key_5, Qt::Key_Tab, Qt::Key_5}, "2025/11/05"}};
+        {{Qt::Key_Home, Qt::Key_2, Qt::Key_0, Qt::Key_2, Qt::Key_5, Qt::Key_Tab, Qt::Key_5}, "2025/11/15"},
+        {{Qt::Key_Home, Qt::Key_2, Qt::Key_0, Qt::Key_2, Qt::Key_5, Qt::Key_Right, Qt::Key_9}, "2025/09/15"},
+        {{Qt::Key_Home, Qt::Key_Minus, Qt::Key_9}, "2026/09/15"},
+        {{Qt::Key_Left, Qt::Key_Space, Qt::Key_1, Qt::Key_2, Qt::Key_Space, Qt::Key_5}, "2026/12/05"},
+        {{Qt::Key_Left, Qt::Key_1, Qt::Key_2, Qt::Key_Minus, Qt::Key_3, Qt::Key_Left, Qt::Key_9}, "2026/09/03"},
+        {{Qt::Key_Left, Qt::Key_1, Qt::Key_2, Qt::Key_Tab, Qt::Key_5}, "2026/12/15"}}; // the 5 is the next field's
     for (const auto &[keys, day] : cases) {
         f_setdate(picker, "2026-11-15");
         picker.setFocus(Qt::TabFocusReason);
@@ -201,7 +216,9 @@ TEST_F(date_picker, a_selection_is_typed_over)
         const char *typed, *day;
     } cases[] = {{0, 10, "20251001", "2025/10/01"},
                  {10, -10, "2025-10-1", "2025/10/01"},
-                 {4, 3, "12", "2026/12/15"}}; // a dash too many
+                 {4, 3, "12", "2026/12/15"}, // a dash too many
+                 {5, 3, "12", "2026/12/15"},
+                 {10, -3, "12", "2026/11/12"}};
     for (const auto &[from, length, typed, day] : cases) {
         f_setdate(picker, "2026-11-15");
         picker.setFocus(Qt::TabFocusReason);
@@ -211,17 +228,80 @@ TEST_F(date_picker, a_selection_is_typed_over)
         press(Qt::Key_Return);
         EXPECT_EQ(f_getdate(picker), day);
     }
+}
 
-    f_setdate(picker, "2026-11-15");
-    picker.setFocus(Qt::TabFocusReason);
-    press_digits("31");
-    QTest::mouseClick(line, Qt::LeftButton, {}, {0, 5});
-    press_digits("12");
-    EXPECT_FALSE(form.take_typed()) << "neither 31 November nor the 12th";
-    QTest::mouseDClick(line, Qt::LeftButton, {}, {0, 5});
-    press_digits("12");
-    EXPECT_TRUE(form.take_typed());
-    EXPECT_EQ(f_getdate(picker), "2026/11/12");
+TEST_F(date_picker, a_part_that_cannot_be_takes_nothing_meant_for_another)
+{
+    auto *line = picker.findChild<QLineEdit *>();
+    const QPoint year(0, 5), day(line->width() - 1, 5);
+    const auto click = [line](const QPoint &place) { QTest::mouseClick(line, Qt::LeftButton, {}, place); };
+    const auto click_beside = [this] { QTest::mouseClick(&picker, Qt::LeftButton, {}, {1, 1}); };
+    const auto double_click = [line](const QPoint &place) {
+        QTest::mouseClick(line, Qt::LeftButton, {}, place);
+        QTest::mouseDClick(line, Qt::LeftButton, {}, place);
+        QTest::mouseRelease(line, Qt::LeftButton, {}, place);
+    };
+    const struct {
+        int from_the_day;
+        const char *typed;
+        std::function<void()> then;
+        const char *further, *result; // null: refused
+    } cases[] = {
+        {2, "26",
+         [&] {
+             click(day);
+             EXPECT_EQ(line->selectedText(), "26-11-15");
+         },
+         "05", nullptr},
+        {1, "13", click_beside, "05", nullptr},
+        {2, "26", [&] { click(year); }, "2025", "2025/11/15"},
+        {0, "31", [&] { click(year); }, "12", nullptr},
+        {0, "31", [&] { click(year); }, "20261214", "2026/12/14"},
+        {0, "31", [&] { press(Qt::Key_Left); }, "12", nullptr},
+        {0, "31", [&] { press(Qt::Key_Left), press(Qt::Key_2), press(Qt::Key_Backspace); }, "12", nullptr},
+        {0, "31", [&] { press(Qt::Key_End), press(Qt::Key_Backspace); }, "0", "2026/11/30"},
+        {0, "055", [&] { click(day), press(Qt::Key_Backspace); }, "", "2026/11/05"},
+        {0, "202612", [&] { click(year); }, "14", "2026/12/14"}, // he has only looked
+        {0, "31", [&] { line->setSelection(7, 3), QTest::mouseRelease(line, Qt::LeftButton); }, "14", "2026/11/14"},
+        {0, "31", [&] { double_click(year); }, "12", nullptr},
+        {0, "20261131", [&] { double_click(year); }, "12", nullptr},
+        {0, "20261131", [&] { double_click(year); }, "20261114", "2026/11/14"},
+        {0, "31", [&] { double_click(day); }, "14", "2026/11/14"}};
+    for (const auto &[from_the_day, typed, then, further, result] : cases) {
+        SCOPED_TRACE(std::string(typed) + ' ' + further);
+        f_setdate(picker, "2026-11-15");
+        next.setFocus(Qt::TabFocusReason);
+        picker.setFocus(Qt::TabFocusReason);
+        for (int part = 0; part < from_the_day; ++part)
+            press(Qt::Key_Left);
+        press_digits(typed);
+        then();
+        press_digits(further);
+        EXPECT_EQ(form.take_typed(), bool(result));
+        if (!result)
+            press(Qt::Key_Escape);
+        EXPECT_EQ(f_getdate(picker), result ? result : "2026/11/15");
+        EXPECT_EQ(line->selectedText(), picker.text().section('-', 2 - from_the_day, 2 - from_the_day));
+    }
+}
+
+TEST_F(date_picker, shift_tab_leads_to_a_button_over_the_other_parts)
+{
+    QPushButton button;
+    form.layout()->addWidget(&button); // the last one, which is before the first
+    button.show();
+    const auto back = [] { press(Qt::Key_Backtab, Qt::ShiftModifier); };
+    f_setdate(picker, "2027-02-05");
+    press_digits("300");
+    press(Qt::Key_Return);
+    back(); // from the next field, as he thinks
+    press_digits("3");
+    back();
+    press_digits("1");
+    back();
+    back();
+    EXPECT_TRUE(button.hasFocus());
+    EXPECT_EQ(f_getdate(picker), "2027/01/03");
 }
 
 TEST_F(date_picker, the_calendar_tells_the_days_of_other_months)
