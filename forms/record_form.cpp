@@ -146,6 +146,24 @@ void record_form::reopen(const QString &)
     QWidget *first = fields.front().widget;
     first->setFocus(Qt::TabFocusReason);
     line_of(first)->selectAll(); // as focus alone doesn't while another window is active
+    if (record.column("bh") >= 0 && given_up_name.isEmpty())
+        given_up_name = read_field(first).text();
+}
+
+// What was typed for one name would be booked to the next.
+void record_form::leave_name()
+{
+    const QString before = std::exchange(given_up_name, {}), name = read_field(fields.front().widget).text();
+    if (before.isEmpty() || name.isEmpty() || name == before)
+        return;
+    QWidget *reached = focusWidget();
+    const value number = get("bh");
+    if (!begin())
+        set("bh", number); // which is still free
+    set(fields.front().described.column, name);
+    reached->setFocus(Qt::TabFocusReason);
+    if (QLineEdit *line = line_of(reached)) // also where the focus was there already
+        line->selectAll();
 }
 
 bool record_form::begin()
@@ -180,6 +198,7 @@ bool record_form::show_record()
         return false;
     }
     touched = given_up = false;
+    given_up_name.clear();
     if (record.column("bh") >= 0)
         bill_number.setText("单据编号： " + get("bh").text());
     fields.front().widget->setFocus(Qt::TabFocusReason);
@@ -245,10 +264,13 @@ void record_form::keyPressEvent(QKeyEvent *event)
 
 bool record_form::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::FocusIn)
+    if (event->type() == QEvent::FocusIn) {
+        if (watched != fields.front().widget)
+            leave_name();
         for (const placed_field &each : fields)
             if (each.widget == watched)
                 hint.setText(each.described.hint ? each.described.hint : kind.hint);
+    }
     return window::eventFilter(watched, event);
 }
 
@@ -267,11 +289,16 @@ bool record_form::store(const std::function<void()> &write, const QString &failu
 
 save_outcome record_form::save()
 {
-    return record.row_count() && take_fields() ? kind.save(*this) : save_outcome::refused;
+    if (!record.row_count() || !take_fields())
+        return save_outcome::refused;
+    leave_name();
+    return kind.save(*this);
 }
 
 void record_form::renamed(const QStringList &columns, const QString &from, const QString &to)
 {
+    if (columns.contains(fields.front().described.column) && given_up_name == from)
+        given_up_name = to;
     for (placed_field &each : fields) {
         auto *list = qobject_cast<drop_down *>(each.widget);
         if (!list)

@@ -79,6 +79,7 @@ private:
     void lay_out();
     void watch(QWidget &field); // for the first entry
     void first_entry();
+    void leave_name();  // in the first field
     bool show_record(); // false when the kind refuses it
     void show_value(placed_field &field);
     save_outcome save();
@@ -92,6 +93,7 @@ private:
     bool unsaved = false;
     bool touched = false;  // since it was shown
     bool given_up = false; // a new row, by Escape, which left it open
+    QString given_up_name; // the first field's, from when it is opened again after that until he goes on
 };
 
 /// static const register_form registered("w_client_edit", client_form);

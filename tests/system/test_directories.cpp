@@ -100,9 +100,15 @@ TEST_F(directories, a_new_party_is_stored_at_once_and_the_list_keeps_its_own_cha
     type("张三");
     alt('S');
     EXPECT_EQ(hands.take_notices(), QStringList({"单位名称不能空缺!", "单位名称“张三”已经存在!"}));
-    type("李四");
+    auto &party = opened<record_form>("w_client_edit");
+    fill(party.field("tel"), "5550123");
+    press(Qt::Key_Escape);
+    open_window("w_client_edit");
+    enter({"李四"});
     alt('S');
     EXPECT_EQ(find_window("w_client_edit"), nullptr);
+    EXPECT_EQ(stored("party", "khmc, tel").last(), "李四|5550123") << "he corrects the name alone";
+    EXPECT_EQ(hands.take_notices(), QStringList());
     EXPECT_EQ(stored("party", "khmc"), QStringList({"张三", "王家粮站", "张三", "李四"}));
     EXPECT_EQ(shown_in("khmc"), QStringList({"张三", "张三", "李四"}));
     EXPECT_EQ(list().current_row(), 2);

@@ -4,6 +4,7 @@
 #include "print/bill.h"
 #include "print/papers.h"
 #include "runtime/window/date_picker.h"
+#include "runtime/window/typed_field.h"
 #include "support/clock.h"
 #include "support/list_window.h"
 #include "support/paper.h"
@@ -172,6 +173,7 @@ TEST_F(cash_bills, escape_closes_a_form_that_nobody_has_touched)
 TEST_F(cash_bills, one_that_was_given_up_is_begun_again)
 {
     SQLCA.execute("INSERT INTO money_account (cac_name, itemmc) VALUES (:cac_name, '农业银行')");
+    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '张三', '客户')");
     const auto open_again = [&](const QString &bh = {}) {
         open("w_finance_outlay");
         open("w_finance_income", bh);
@@ -188,7 +190,7 @@ TEST_F(cash_bills, one_that_was_given_up_is_begun_again)
     enter({"", "房租"});
     expect_save();
     alt('S');
-    EXPECT_EQ(stored("money_journal", "khmc, ready_money, itemmc, demo"), QStringList("李四|200|农业银行|房租"));
+    EXPECT_EQ(stored("money_journal", "khmc, ready_money, itemmc, demo"), QStringList("李四|200|现金|房租"));
 
     const QString saved = stored("money_journal", "bh").front();
     open("w_finance_income", saved);
@@ -198,6 +200,58 @@ TEST_F(cash_bills, one_that_was_given_up_is_begun_again)
     EXPECT_FALSE(bill().field("khmc").hasFocus()) << "a saved one is gone on with";
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
     bill().close();
+}
+
+TEST_F(cash_bills, one_that_was_given_up_stays_until_another_name_is_entered)
+{
+    SQLCA.execute("INSERT INTO party (cac_name, khmc, flag) VALUES (:cac_name, '张三', '客户')");
+    save_cash_bill({.bh = "1", .types = "其他收入", .rq = QDateTime::currentDateTime(), .khmc = "赵六", .settled = 7});
+    const auto save_and_think_better_of_it = [this] {
+        hands.expect("是否确认保存单据?", no);
+        alt('S');
+    };
+    const struct {
+        const char *then;
+        std::function<void()> use;
+        const char *left;
+    } cases[] = {
+        {"nothing", [] { press(Qt::Key_Tab); }, "张三100"},
+        {"a part of the name", [this] { hands.expect("w_client_pick", accept_dialog), enter({"张"}); }, "张三100"},
+        {"no name", [] { press(Qt::Key_Delete), press(Qt::Key_Tab); }, "100"},
+        {"the memo first", [this] { fill(bill().field("demo"), "房租"), fill(bill().field("khmc"), "李四"); },
+         "李四100"},
+        {"a save first", [&] { save_and_think_better_of_it(), enter({"李四"}); }, "李四100"},
+        {"a rename", [] { rename_in_windows(directory::party, "张三", "张山"), press(Qt::Key_Tab); }, "张山100"},
+        {"another name", [] { enter({"李四"}); }, "李四0"},
+        {"and Escape", [this] { type("李四"), press(Qt::Key_Escape), open(name), press(Qt::Key_Tab); }, "李四0"},
+        {"and a save", [&] { type("李四"), save_and_think_better_of_it(), enter({"王五"}); }, "王五0"},
+        {"a saved bill",
+         [this] {
+             hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+             open(name, "1");
+             enter({"李四"});
+         },
+         "李四7"},
+        {"no number left",
+         [this] {
+             SQLCA.execute("UPDATE account_sets SET bill_counter = '9999' WHERE cac_name = :cac_name");
+             const value number = bill().get("bh");
+             enter({"李四"});
+             EXPECT_EQ(bill().get("bh"), number);
+         },
+         "李四0"}};
+    for (const auto &[then, use, left] : cases) {
+        SCOPED_TRACE(then);
+        open("w_finance_income");
+        enter({"张三", "", "100"});
+        press(Qt::Key_Escape);
+        open("w_finance_income");
+        use();
+        EXPECT_EQ(line_of(&bill().field("khmc"))->text() + line_of(&bill().field("ready_money"))->text(), left);
+        hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+        bill().close();
+    }
+    EXPECT_EQ(hands.take_notices(), QStringList("当日开票单号超出设定范围!"));
 }
 
 TEST_F(cash_bills, a_refund_of_older_books_keeps_its_direction_when_its_memo_is_changed)
