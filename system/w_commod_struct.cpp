@@ -156,7 +156,7 @@ void w_commod_struct::cell_changed(int row, const QString &column)
     if (column == "splb")
         offer_products_of(rows, typed);
     if ((column == "spmc" || column == "spbh") && !is_none(typed))
-        if (const auto found = products_by(column, typed); found.size() == 1)
+        if (const auto found = products_typed(column, typed); found.size() == 1)
             fill_in(row, found.front());
 }
 

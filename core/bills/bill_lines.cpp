@@ -176,7 +176,7 @@ static bool is_product_of(const bill_line &line, const record &product)
 // A name may stand twice in the catalogue and still means one product; a number that several share means none.
 static bool look_up_product(const bill_line &line, const QString &by)
 {
-    const std::vector<record> products = products_by(by, line.text(by));
+    const std::vector<record> products = products_typed(by, line.text(by));
     const auto is_another = [&](const record &product) { return product["spmc"] != products.front()["spmc"]; };
     if (products.empty() || std::ranges::any_of(products, is_another))
         return false;

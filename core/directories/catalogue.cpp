@@ -194,12 +194,16 @@ std::vector<record> products_by(const QString &column, const value &typed)
             (SELECT sptm FROM barcode b WHERE b.spmc = p.spmc AND b.cac_name = p.cac_name), sptm, '') AS sptm
         FROM product p WHERE %1 = ? AND cac_name = :cac_name ORDER BY id)";
     std::vector<record> found = SQLCA.all(query.arg(column), typed);
-    if (!found.empty())
+    if (!found.empty() || column != "spbh")
         return found;
-    if (column == "spmc")
-        return SQLCA.all(query.arg(column), product_with_barcode(typed));
     for (const record &listed : SQLCA.all("SELECT DISTINCT spbh FROM product WHERE cac_name = :cac_name"))
         if (plain(listed[0].text()) == plain(typed.text()))
             std::ranges::move(SQLCA.all(query.arg(column), listed[0]), std::back_inserter(found));
     return found;
+}
+
+std::vector<record> products_typed(const QString &column, const value &typed)
+{
+    std::vector<record> found = products_by(column, typed);
+    return found.empty() && column == "spmc" ? products_by(column, product_with_barcode(typed)) : found;
 }

@@ -51,5 +51,8 @@ bool copy_product_attributes(datastore &barcodes, int row);
 void clear_product_attributes(datastore &barcodes, int row);
 
 /// The products with this name (spmc) or number (spbh; its case and width count only between two), oldest first, each
-/// with its barcode. A barcode that only one product has counts as its name. `found_by` holds the column's name.
+/// with its barcode. `found_by` holds the column's name.
 std::vector<record> products_by(const QString &column, const value &typed);
+
+/// The same for what was just typed there: a barcode that only one product has counts as its name.
+std::vector<record> products_typed(const QString &column, const value &typed);

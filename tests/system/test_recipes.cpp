@@ -35,7 +35,7 @@ TEST_F(recipe_editor, lines_are_filled_in_numbered_and_saved_without_the_empty_o
     alt('A');
     hands.expect("w_product_pick", accept_dialog);
     enter({"小麦", "68"});
-    for (const char *corrected : {"大豆", "小麦 二等"}) {
+    for (const char *corrected : {"小麦 二等", "大豆", "6901234567001"}) {
         list().go_to(0, "spmc");
         enter({corrected});
     }

@@ -285,6 +285,9 @@ TEST_F(bill_entry, a_scanned_barcode_names_its_product)
     enter({"690003"});
     EXPECT_EQ(rows_of(bill.lines(), "spmc xssl"), QStringList({"玉米 5", "玉米 1", "大豆 1", "690003 1"}))
         << "two have the last";
+    SQLCA.execute("DELETE FROM barcode WHERE spmc = '大豆' AND cac_name = :cac_name");
+    cell(bill, "spbh", "A-201");
+    EXPECT_EQ(bill.lines().text(3, "spmc"), "玉米") << "the digits are a name, whoever has them as a barcode by now";
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
     bill.close();
 }
