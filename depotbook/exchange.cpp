@@ -64,11 +64,12 @@ static void weight_entered(bill_line line)
 
 static void value_entered(const bill_line &line, const QString &column)
 {
-    if (column == "tzsl") {
+    const int weighed = first_taken_in(line.grid);
+    if (column == "tzsl")
         line.set("worked_out", "");
-        if (line.row == first_taken_in(line.grid))
-            weight_entered(line);
-    }
+    // A line that changes its direction becomes the first one, or makes way for another.
+    if (column == "tzsl" ? line.row == weighed : column == "flag" && line.row <= weighed)
+        weight_entered(line);
     if (column != "flag" || line.text("flag").isEmpty())
         return;
     const bool out = line.text("flag") == handed_out;

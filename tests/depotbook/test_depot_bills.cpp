@@ -196,6 +196,25 @@ TEST_F(depot_bills, what_will_be_handed_out_follows_a_corrected_weight_unless_it
     EXPECT_EQ(type_into(0, "tzsl", "300"), "300 280 1 / 842.50") << "it has been handed out";
 }
 
+TEST_F(depot_bills, what_will_be_handed_out_follows_the_first_grain_whichever_line_that_is)
+{
+    const line_kind &rules = find_kind("兑换粮食")->lines.front();
+    datastore lines(rules.grid);
+    const auto enter_into = [&](int row, const char *column, const value &typed) {
+        enter_value({rules, lines, row}, column, typed);
+        return rows_of(lines, "tzsl").join(' ');
+    };
+    for (int row = 0; row < 3; ++row) {
+        add_line(rules, lines);
+        enter_into(row, "flag", "兑出商品");
+        enter_into(row, "spmc", row < 2 ? "大米" : "稻谷");
+    }
+    enter_into(2, "tzsl", 400);
+    EXPECT_EQ(enter_into(2, "flag", "兑入商品"), "280 280 400") << "its weight was there before its direction";
+    EXPECT_EQ(enter_into(0, "flag", "兑入商品"), "280 196 400") << "a slip";
+    EXPECT_EQ(enter_into(0, "flag", "兑出商品"), "280 280 400");
+}
+
 TEST_F(depot_bills, the_yield_applies_once_to_what_is_handed_out)
 {
     using cells = std::vector<std::pair<const char *, value>>;
