@@ -45,6 +45,9 @@ void bill_window::connect_header()
     party.keeps_name = true;
     // The same name typed again is going on with the bill too, but commits nothing.
     connect(party.lineEdit(), &QLineEdit::textEdited, this, [this] { given_up = false; });
+    // Typed or chosen, it is the first entry, and he passes the date next.
+    connect(party.lineEdit(), &QLineEdit::textEdited, this, &bill_window::propose_today);
+    connect(&party, &QComboBox::activated, this, &bill_window::propose_today);
     connect(&party, &drop_down::entered, this, [this] { show_hint(column_hint(kind.lines.front(), "")); });
     connect(&party, &drop_down::committed, this, [this](const QString &, bool by_enter) { party_entered(by_enter); });
     for (drop_down *field : {&party, &operator_name, &handler, &account})
@@ -258,10 +261,15 @@ void bill_window::delete_line()
         grid.go_to(row, "spmc");
 }
 
-void bill_window::lines_changed()
+void bill_window::propose_today()
 {
     if (!saved_at.isValid() && !unsaved)
         date.follow_today();
+}
+
+void bill_window::lines_changed()
+{
+    propose_today();
     unsaved = true;
     show_total();
 }

@@ -66,7 +66,8 @@ private:
     void connect_grid(size_t grid);
     void show_hint(const QString &text); // "" leaves the hint as it is
 
-    bool begin_bill(); // false: there is no number for it
+    bool begin_bill();    // false: there is no number for it
+    void propose_today(); // unless the bill has been begun
     bool open_bill(const QString &bh);
     void show_header(const bill_header &bill);
     void fill_lists();

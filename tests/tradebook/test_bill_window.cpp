@@ -218,6 +218,14 @@ TEST_F(bill_entry, a_day_is_todays_at_the_first_entry_unless_it_was_chosen)
         EXPECT_EQ(evening.daysTo(bill.date.date()), next);
         EXPECT_TRUE(bill.close());
     }
+
+    for (const auto name_party : {+[] { type_over("张三"); }, +[] { press(Qt::Key_Down); }}) {
+        bill_window &bill = open("w_ware_sales");
+        ++days_ahead;
+        name_party();
+        EXPECT_EQ(bill.date.date(), QDate::currentDate()) << "before he passes it";
+        bill.close();
+    }
 }
 
 TEST_F(bill_entry, parts_of_names_and_double_clicks_open_lists)
