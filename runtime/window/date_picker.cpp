@@ -432,7 +432,7 @@ void uo_comctl_datetime::forget_typed()
 {
     if (std::exchange(typed, {}).isEmpty())
         return;
-    setDateTime(dateTime()); // shows it again
+    setDateTime(dateTime()); // the text alone isn't enough: Qt would still turn a 31 February into the 28th
     needs_whole_date = false;
     if (hasFocus())
         setSelectedSection(part);
@@ -478,9 +478,9 @@ void uo_comctl_datetime::keyPressEvent(QKeyEvent *event)
         if (!has_typed)
             break;
         [[fallthrough]];
-    case Qt::Key_Right:
-    case Qt::Key_Minus:
+    case Qt::Key_Minus: // at these two, Qt would go on to the next field, as Tab does
     case Qt::Key_Colon:
+    case Qt::Key_Right:
         return select(currentSectionIndex() + 1);
     case Qt::Key_Home:
         return select(0);

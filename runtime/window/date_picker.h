@@ -90,11 +90,11 @@ private:
     bool selects_parts() const; // more than one
     void note_choice();         // by the operator
 
-    QString typed;             // since a part was selected, and not yet taken
-    Section part = DaySection; // which that was
-    bool needs_whole_date = false;
-    Section clicked = DaySection; // the part under the mouse when it was pressed
-    bool changed = false;         // by the operator since he came in
+    QString typed;                 // since a part was selected, and not yet taken
+    Section part = DaySection;     // which that was
+    bool needs_whole_date = false; // he left that part though it can't be
+    Section clicked = DaySection;  // the part under the mouse when it was pressed
+    bool changed = false;          // by the operator since he came in
     picker_style picked;
     QCheckBox *box = nullptr;
     QDateTime idt_old, idt_new;
