@@ -51,11 +51,15 @@ static void switch_withdrawal(bill_window &bill)
     if (!bill.take_typed() || lines.current_row() < 0)
         return;
     const bill_line line = bill.line(0, lines.current_row());
-    const auto product = line.num("spjj") == 0 ? product_of(line) : std::nullopt;
+    const bool withdraws = line.num("spjj") != 0;
+    const auto product = withdraws ? std::nullopt : product_of(line);
     line.set("spjj", product ? (*product)["spjj"].num().or_zero() : 0); // not typed: it goes with the product
     line.kind.compute_amounts(line);
     bill.lines_changed();
-    lines.setFocus(Qt::OtherFocusReason);
+    // The weight is typed next, wherever he was; only a purchase has a price to go on with.
+    if (!line.text("spmc").isEmpty() && (withdraws || lines.current_column() != "spjj"))
+        lines.go_to(line.row, "jhsl");
+    lines.setFocus(Qt::TabFocusReason);
 }
 
 static void set_up_buy_back(bill_window &bill)

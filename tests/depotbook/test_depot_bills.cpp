@@ -133,6 +133,20 @@ TEST_F(depot_bills, a_withdrawal_needs_no_sight_of_the_price)
     EXPECT_EQ(owed_to_farmer(), "400");
 }
 
+TEST_F(depot_bills, the_weight_of_a_withdrawal_is_typed_right_after_the_switch)
+{
+    bill_window &bill = begin(buy_back);
+    enter({"稻谷"});
+    for (const auto &[from, weight] : {std::pair{"jhsl", "50"}, {"spmc", "60"}, {"spjj", "70"}, {"spdemo", "80"}}) {
+        bill.lines().go_to(0, from);
+        press(Qt::Key_Q, Qt::AltModifier);
+        type(weight);
+        EXPECT_TRUE(bill.take_typed());
+        EXPECT_EQ(rows_of(bill.lines(), "business spmc jhsl"), QStringList(QString("取粮 稻谷 -") + weight));
+        press(Qt::Key_Q, Qt::AltModifier);
+    }
+}
+
 TEST_F(depot_bills, a_saved_bill_keeps_its_handler_and_what_was_paid)
 {
     SQLCA.execute("UPDATE bill SET ywy = '小李', empname = '小王' WHERE cac_name = :cac_name");
