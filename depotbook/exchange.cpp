@@ -26,7 +26,13 @@ static definition_builder exchange_columns()
 
 static const definition exchange_lines = exchange_columns();
 
-static int first_taken_in(const datastore &lines) { return lines.find_row("flag = " + quoted(taken_in)); }
+// An empty line too many weighs nothing, as long as there is another.
+static int first_taken_in(const datastore &lines)
+{
+    const QString grain = "flag = " + quoted(taken_in);
+    const int entered = lines.find_row(grain + " and untouched <> 'Y'");
+    return entered < 0 ? lines.find_row(grain) : entered;
+}
 
 // The hidden column "worked_out" tells it from what was typed. It is empty on a saved line, whose goods have left the
 // mill.

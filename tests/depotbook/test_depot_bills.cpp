@@ -229,6 +229,22 @@ TEST_F(depot_bills, what_will_be_handed_out_follows_the_first_grain_whichever_li
     EXPECT_EQ(enter_into(0, "flag", "兑出商品"), "280 280 400");
 }
 
+TEST_F(depot_bills, an_empty_line_too_many_weighs_nothing)
+{
+    const line_kind &rules = find_kind("兑换粮食")->lines.front();
+    datastore lines(rules.grid);
+    for (int row = 0; row < 3; ++row)
+        add_line(rules, lines);
+    enter_value({rules, lines, 1}, "spmc", "稻谷");
+    enter_value({rules, lines, 1}, "tzsl", 400);
+    enter_value({rules, lines, 2}, "flag", "兑出商品");
+    enter_value({rules, lines, 2}, "spmc", "大米");
+    EXPECT_EQ(rows_of(lines, "tzsl"), QStringList({"1", "400", "280"}));
+    lines.delete_row(1);
+    enter_value({rules, lines, 1}, "spmc", "大米");
+    EXPECT_EQ(rows_of(lines, "tzsl"), QStringList({"1", "0.7"})) << "it may still be named, and weigh 1";
+}
+
 TEST_F(depot_bills, the_yield_applies_once_to_what_is_handed_out)
 {
     using cells = std::vector<std::pair<const char *, value>>;
