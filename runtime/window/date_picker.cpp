@@ -3,8 +3,10 @@
 #include "runtime/value/value.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/line_edit.h"
+#include <QAbstractItemView>
 #include <QCalendarWidget>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QRegularExpression>
@@ -158,6 +160,9 @@ uo_comctl_datetime::uo_comctl_datetime(picker_style look, QWidget *parent)
     if (QCalendarWidget *calendar = calendarWidget()) {
         calendar->setFirstDayOfWeek(Qt::Monday);
         calendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+        calendar->setDateEditEnabled(false); // a blank would begin another date there
+        calendar->findChild<QAbstractItemView *>()->installEventFilter(this);
+        calendar->setMinimumSize(280, 220); // or the last week is cut off
         for (const auto chosen : {&QCalendarWidget::clicked, &QCalendarWidget::activated})
             connect(calendar, chosen, this, &uo_comctl_datetime::note_choice); // also the day that stood there
         if (look == picker_style::right_aligned)
@@ -222,9 +227,43 @@ bool uo_comctl_datetime::eventFilter(QObject *watched, QEvent *event)
         note_clicked(static_cast<QMouseEvent *>(event)->position().toPoint());
     if (watched == lineEdit() && event->type() == QEvent::MouseButtonRelease && hasFocus()) // no field has kept it
         select_clicked();
+    if (event->type() == QEvent::Show)
+        opened_over = date();
+    if (watched != lineEdit() && event->type() == QEvent::KeyPress)
+        return type_in_calendar(*static_cast<QKeyEvent *>(event));
     if (auto *calendar = qobject_cast<QWidget *>(watched); event->type() == QEvent::Show && calendar->isWindow())
         calendar->move(std::max(0, mapToGlobal(QPoint(width() - calendar->width(), 0)).x()), calendar->y());
     return QDateTimeEdit::eventFilter(watched, event);
+}
+
+static bool types_digit(const QKeyEvent &key) { return key.key() >= Qt::Key_0 && key.key() <= Qt::Key_9; }
+
+// As a list opens. Qt does it for the mouse alone.
+void uo_comctl_datetime::open_calendar()
+{
+    const QPointF arrow(width() - 8, height() / 2);
+    QMouseEvent press(QEvent::MouseButtonPress, arrow, mapToGlobal(arrow), Qt::LeftButton, Qt::LeftButton, {});
+    mousePressEvent(&press);
+}
+
+// Its arrow keys move the day at once, so that Escape and a typed day have to bring back the one before.
+bool uo_comctl_datetime::type_in_calendar(QKeyEvent &key)
+{
+    if (key.key() == Qt::Key_Down && key.modifiers() & Qt::AltModifier) // as it has opened it
+        return calendarWidget()->window()->close();
+    const QString page = QDate(calendarWidget()->yearShown(), calendarWidget()->monthShown(), 1).toString("yyyy-MM-");
+    if (key.key() == Qt::Key_Escape || types_digit(key))
+        setDate(opened_over);
+    if (!types_digit(key))
+        return false;
+    calendarWidget()->window()->close();
+    if (page != date().toString("yyyy-MM-")) { // he has turned to it
+        part = DaySection;
+        typed = page;
+        show_typed();
+    }
+    keyPressEvent(&key);
+    return true;
 }
 
 // A part that was just typed may move the others away from under the mouse.
@@ -245,7 +284,8 @@ QDateTimeEdit::Section uo_comctl_datetime::part_at(int character) const
 
 void uo_comctl_datetime::select_clicked()
 {
-    const bool dragged = lineEdit()->hasSelectedText();
+    const auto selected = lineEdit()->selectedText().size();
+    const bool dragged = selected > 1; // a double click beside a part selects the dash alone
     // A selection may begin with the dash before its part.
     const Section hit = dragged ? part_at(lineEdit()->selectionStart() + 1) : clicked;
     if (typed.isEmpty()) {
@@ -254,7 +294,7 @@ void uo_comctl_datetime::select_clicked()
         return;
     }
     show_typed(); // it is no day, and Qt has put the date before back
-    if (!is_part_alone() && !dragged)
+    if (!is_part_alone() && !selected)
         return; // he goes on with a longer text
     accept_text();
     go_to(is_part_alone() ? hit : NoSection);
@@ -379,7 +419,7 @@ QDate uo_comctl_datetime::typed_date() const
     if (is_part_alone())
         return with_part(date(), part, typed.toInt());
     QStringList readings{typed};
-    if (const QString year = QString::number(date().year()); part == MonthSection) // and a day after it
+    if (const QString year = date().toString("yyyy"); part == MonthSection && !needs_whole_date) // and a day after it
         readings += {year + typed, year + '-' + typed};
     for (const QString &whole : readings)
         if (const QDate day = typed_day(whole); day.isValid())
@@ -389,20 +429,27 @@ QDate uo_comctl_datetime::typed_date() const
 
 bool uo_comctl_datetime::edit_typed(const QKeyEvent &key)
 {
-    if (key.modifiers() & (Qt::AltModifier | Qt::ControlModifier))
+    const bool pastes = key.matches(QKeySequence::Paste); // Qt would keep the day before
+    const QString copied = pastes ? QGuiApplication::clipboard()->text().trimmed() : QString();
+    if (key.modifiers() & (Qt::AltModifier | Qt::ControlModifier) && copied.isEmpty())
         return false;
-    const bool is_digit = key.key() >= Qt::Key_0 && key.key() <= Qt::Key_9;
+    const bool begins = types_digit(key) || !copied.isEmpty();
     const bool over_parts = selects_parts();
-    if (is_digit && lineEdit()->hasSelectedText())
+    if (begins && lineEdit()->hasSelectedText())
         take_typed_day();
     if (typed.isEmpty()) {
-        if (!is_digit || !(currentSection() & DateSections_Mask))
+        if (!begins || !(currentSection() & DateSections_Mask))
             return false;
         part = over_parts ? DaySection : currentSection();
     }
-    if (is_digit && lineEdit()->hasSelectedText()) // a refused text is typed over
+    // A refused text is typed over. After 20261131, a 30 is no day of the date before.
+    if (begins && lineEdit()->hasSelectedText()) {
+        needs_whole_date |= typed.size() > 3 && !is_part_alone();
         typed.clear();
-    if (is_digit || key.key() == Qt::Key_Minus || key.key() == Qt::Key_Slash || key.key() == Qt::Key_Period)
+    }
+    if (!copied.isEmpty())
+        typed += copied;
+    else if (begins || key.key() == Qt::Key_Minus || key.key() == Qt::Key_Slash || key.key() == Qt::Key_Period)
         typed += QChar(key.key());
     else if (key.key() == Qt::Key_Backspace && typed.size() > 1)
         typed.chop(1);
@@ -472,6 +519,13 @@ void uo_comctl_datetime::keyPressEvent(QKeyEvent *event)
     const bool has_typed = !typed.isEmpty(), accepted = accept_text();
     const auto select = [this](int index) { go_to(sectionAt(std::clamp(index, 0, sectionCount() - 1))); };
     switch (event->key()) {
+    case Qt::Key_Down:
+        if (calendarPopup() && event->modifiers() & Qt::AltModifier)
+            return open_calendar();
+        break;
+    case Qt::Key_PageUp: // they are meant for the lines
+    case Qt::Key_PageDown:
+        return;
     case Qt::Key_Left:
         return select(currentSectionIndex() - 1);
     case Qt::Key_Space:

@@ -77,6 +77,8 @@ protected:
 private:
     friend nvo_comctl_datetime;
     void add_check_box();
+    void open_calendar();
+    bool type_in_calendar(QKeyEvent &key);
     bool edit_typed(const QKeyEvent &key); // false for a key that is no part of a date
     void show_typed();
     bool is_part_alone() const; // what is typed
@@ -98,6 +100,7 @@ private:
     picker_style picked;
     QCheckBox *box = nullptr;
     QDateTime idt_old, idt_new;
+    QDate opened_over;                     // by the calendar
     QDate proposed = QDate::currentDate(); // null once another day was set, or any was chosen
     nvo_comctl_datetime inv_picker;
 };

@@ -4,6 +4,7 @@
 #include "support/operator.h"
 #include <QCalendarWidget>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QVBoxLayout>
@@ -41,6 +42,7 @@ TEST_F(date_picker, starts_today_and_follows_the_keys)
     EXPECT_EQ(changes, 0); // set by the program
 
     press(Qt::Key_Down);
+    press(Qt::Key_PageDown); // meant for lines
     EXPECT_EQ(f_getdate(picker), "2024/02/29");
     press_digits("07");
     press(Qt::Key_Return);
@@ -139,7 +141,7 @@ TEST_F(date_picker, a_part_that_cannot_be_is_refused_and_changes_nothing)
     const struct {
         int from_the_day;
         const char *refused, *typed_over, *day;
-    } cases[] = {{1, "13", "12", "2026/12/30"},      {1, "20261131", "2", "2026/02/28"},
+    } cases[] = {{1, "13", "12", "2026/12/30"},      {1, "20261131", "20260228", "2026/02/28"},
                  {1, "1203", nullptr, "2026/12/03"}, {1, "012", "12", "2026/12/30"},
                  {2, "1201", "2025", "2025/11/30"},  {2, "25", "20251201", "2025/12/01"},
                  {2, "12-3", "2025", "2025/11/30"}};
@@ -235,6 +237,13 @@ TEST_F(date_picker, a_part_that_cannot_be_takes_nothing_meant_for_another)
     auto *line = picker.findChild<QLineEdit *>();
     const QPoint year(0, 5), day(line->width() - 1, 5);
     const auto click = [line](const QPoint &place) { QTest::mouseClick(line, Qt::LeftButton, {}, place); };
+    const auto paste = [](const char *copied) {
+        QApplication::clipboard()->setText(copied);
+        press(Qt::Key_V, Qt::ControlModifier);
+    };
+    QPoint behind_year = year;
+    while (line->cursorPositionAt(behind_year) < 4)
+        behind_year.rx()++;
     const auto click_beside = [this] { QTest::mouseClick(&picker, Qt::LeftButton, {}, {1, 1}); };
     const auto double_click = [line](const QPoint &place) {
         QTest::mouseClick(line, Qt::LeftButton, {}, place);
@@ -265,6 +274,10 @@ TEST_F(date_picker, a_part_that_cannot_be_takes_nothing_meant_for_another)
         {0, "31", [&] { line->setSelection(7, 3), QTest::mouseRelease(line, Qt::LeftButton); }, "14", "2026/11/14"},
         {0, "31", [&] { double_click(year); }, "12", nullptr},
         {0, "20261131", [&] { double_click(year); }, "12", nullptr},
+        {0, "1131", [&] { press(Qt::Key_Return); }, "30", nullptr},
+        {0, "20261131", [&] { press(Qt::Key_Return), paste("30"); }, "", nullptr},
+        {0, "31", [&] { double_click(behind_year); }, "20261114", "2026/11/14"},
+        {0, "20261231", [&] { press(Qt::Key_Backspace), press(Qt::Key_2), press(Qt::Key_Return); }, "30", nullptr},
         {0, "20261131", [&] { double_click(year); }, "20261114", "2026/11/14"},
         {0, "31", [&] { double_click(day); }, "14", "2026/11/14"}};
     for (const auto &[from_the_day, typed, then, further, result] : cases) {
@@ -302,6 +315,77 @@ TEST_F(date_picker, shift_tab_leads_to_a_button_over_the_other_parts)
     back();
     EXPECT_TRUE(button.hasFocus());
     EXPECT_EQ(f_getdate(picker), "2027/01/03");
+}
+
+TEST_F(date_picker, a_date_may_be_pasted)
+{
+    for (const auto &[copied, day] : {std::pair{"2026-12-05", "2026/12/05"},
+                                      {" 20261205\n", "2026/12/05"},
+                                      {"05", "2026/11/05"},
+                                      {"大米", "2026/11/15"},
+                                      {"", "2026/11/15"}}) {
+        f_setdate(picker, "2026-11-15");
+        picker.setFocus(Qt::TabFocusReason);
+        press(Qt::Key_A, Qt::ControlModifier);
+        QApplication::clipboard()->setText(copied);
+        press(Qt::Key_V, Qt::ControlModifier);
+        if (!form.take_typed())
+            press(Qt::Key_Escape);
+        EXPECT_EQ(f_getdate(picker), day) << copied;
+    }
+}
+
+TEST_F(date_picker, a_double_click_on_the_edge_of_a_part_selects_it)
+{
+    auto *line = picker.findChild<QLineEdit *>();
+    f_setdate(picker, "2026-11-15");
+    int x = 0;
+    while (line->cursorPositionAt({x, 5}) < 7)
+        ++x;
+    QTest::mouseClick(line, Qt::LeftButton, {}, {x, 5});
+    QTest::mouseDClick(line, Qt::LeftButton, {}, {x, 5});
+    QTest::mouseRelease(line, Qt::LeftButton, {}, {x, 5});
+    EXPECT_EQ(line->selectedText(), "11");
+    press_digits("12");
+    press(Qt::Key_Return);
+    EXPECT_EQ(f_getdate(picker), "2026/12/15");
+}
+
+TEST_F(date_picker, a_day_may_be_typed_while_the_calendar_is_open)
+{
+    for (const auto &[pages, then, day] : {std::tuple{0, Qt::Key_Return, "2026/11/20"},
+                                           {1, Qt::Key_Return, "2026/10/20"},
+                                           {1, Qt::Key_Escape, "2026/11/15"}}) {
+        f_setdate(picker, "2026-11-15");
+        picker.setFocus(Qt::TabFocusReason);
+        press(Qt::Key_Down, Qt::AltModifier);
+        ASSERT_TRUE(picker.calendarWidget()->isVisible());
+        QTest::keyClick(QApplication::activePopupWidget()->focusWidget(), Qt::Key_Right);
+        for (int page = 0; page < pages; ++page)
+            picker.calendarWidget()->showPreviousMonth();
+        QTest::keyClick(QApplication::activePopupWidget()->focusWidget(), Qt::Key_2);
+        EXPECT_FALSE(picker.calendarWidget()->isVisible());
+        press_digits("0");
+        press(then);
+        EXPECT_EQ(f_getdate(picker), day);
+    }
+}
+
+TEST_F(date_picker, escape_in_the_calendar_brings_back_the_day)
+{
+    f_setdate(picker, "2026-11-15");
+    press(Qt::Key_Down, Qt::AltModifier);
+    const auto *days = picker.calendarWidget()->findChild<QAbstractItemView *>();
+    const QModelIndex last = days->model()->index(days->model()->rowCount() - 1, 1);
+    EXPECT_LE(days->visualRect(last).bottom(), days->viewport()->rect().bottom());
+    for (const Qt::Key key : {Qt::Key_Up, Qt::Key_Escape})
+        QTest::keyClick(QApplication::activePopupWidget()->focusWidget(), key);
+    EXPECT_FALSE(picker.calendarWidget()->isVisible());
+    EXPECT_EQ(f_getdate(picker), "2026/11/15");
+    press(Qt::Key_Down, Qt::AltModifier);
+    QTest::keyClick(QApplication::activePopupWidget()->focusWidget(), Qt::Key_Down, Qt::AltModifier);
+    EXPECT_FALSE(picker.calendarWidget()->isVisible());
+    EXPECT_EQ(f_getdate(picker), "2026/11/15");
 }
 
 TEST_F(date_picker, the_calendar_tells_the_days_of_other_months)
