@@ -96,7 +96,10 @@ void bill_window::connect_grid(size_t grid)
     connect(shown, &datawindow::pointed_at, this, explain);
     connect(shown, &datawindow::cell_entered, this, explain);
     connect(shown, &datawindow::row_entered, &tip, &QWidget::hide);
-    connect(shown, &datawindow::clicked, this, [this, grid](int row) { show_tip(grid, row); });
+    connect(shown, &datawindow::clicked, this, [this, grid](int row) {
+        current_grid = grid;
+        show_tip(grid, row);
+    });
     connect(shown, &datawindow::double_clicked, this,
             [this, grid](int row, const QString &column) { look_up(grid, row, column); });
 }

@@ -103,6 +103,7 @@ private:
     int cell_to_begin() const;   // of the current row, before the operator has gone into one; -1 if he has to
     bool asks_for_cell();        // false unless it waits for the operator to go into one
     void pass_focus_on(Qt::FocusReason reason);
+    void keep_cursor(const QEvent *press);
     bool handle_key(QKeyEvent *event);
     QWidget *editor_for(int cell);
     void load_editor();

@@ -123,12 +123,31 @@ static QPoint place_of_press(const QEvent *event, const QWidget &within)
     return within.mapFromGlobal(static_cast<const QMouseEvent *>(event)->globalPosition()).toPoint();
 }
 
+// Whoever presses a scroll bar or a heading only looks, and types on in the cell, the amount or the memo where he was.
+// From a date or a list the focus comes here: arrow keys that are meant for the rows would choose another one there.
+void datawindow::keep_cursor(const QEvent *press)
+{
+    const QPoint at = place_of_press(press, *viewport());
+    const bool on_rows = at.y() >= 0 && at.y() < viewport()->height() && at.x() < viewport()->width();
+    QWidget *typing = window()->focusWidget();
+    QLineEdit *text = line_of(typing);
+    const bool keeps = !on_rows && text && (isAncestorOf(text) || (text == typing && text->objectName() != "cell"));
+    setFocusPolicy(keeps ? Qt::TabFocus : Qt::StrongFocus);
+    if (!keeps || !rect().contains(place_of_press(press, *this)))
+        return;
+    if (auto *field = qobject_cast<line_edit *>(text))
+        field->note_look_away();
+    emit clicked(-1, {});
+}
+
 bool datawindow::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched->isWindowType()) {
         if (event->type() == QEvent::MouseButtonPress) {
             aimed = hit_at(place_of_press(event, *viewport()));
             aimed_row = aimed->row < 0 ? nullptr : &at(aimed->row, 0);
+            if (focusPolicy() != Qt::NoFocus)
+                keep_cursor(event);
         }
         return false;
     }

@@ -16,7 +16,10 @@ inline bool is_operators_move(const QFocusEvent &event)
 class line_edit : public QLineEdit {
     Q_OBJECT
 public:
-    using QLineEdit::QLineEdit;
+    explicit line_edit(QWidget *parent = nullptr) : QLineEdit(parent)
+    {
+        connect(this, &QLineEdit::textEdited, this, [this] { looked_away = false; });
+    }
 
     enum class content { text, name, number };
     content holds = content::name;
@@ -25,6 +28,12 @@ public:
     {
         selectAll();
         offered = true;
+    }
+    /// He looks at something else. If he clicks here again, he replaces what he has typed so far.
+    void note_look_away()
+    {
+        offered |= holds != content::text;
+        looked_away = true;
     }
     void text_accepted()
     {
@@ -48,16 +57,19 @@ protected:
     void mouseReleaseEvent(QMouseEvent *event) override
     {
         QLineEdit::mouseReleaseEvent(event);
-        if ((std::exchange(offered, false) || holds == content::number) && !isModified() && !hasSelectedText())
+        if ((std::exchange(offered, false) || holds == content::number) && !is_typing_on() && !hasSelectedText())
             selectAll();
     }
     void mouseDoubleClickEvent(QMouseEvent *event) override
     {
         QLineEdit::mouseDoubleClickEvent(event);
-        if (holds != content::text && !isModified()) // or only the digits before the point would be replaced
+        if (holds != content::text && !is_typing_on()) // or only the digits before the point would be replaced
             selectAll();
     }
 
 private:
+    bool is_typing_on() const { return isModified() && !looked_away; }
+
     bool offered = false;
+    bool looked_away = false; // and has typed nothing since
 };

@@ -9,6 +9,7 @@
 #include "support/reports.h"
 #include "tradebook/kinds.h"
 #include <QCalendarWidget>
+#include <QScrollBar>
 #include <QWindow>
 
 namespace {
@@ -674,6 +675,55 @@ TEST_F(bill_entry, a_field_that_is_entered_again_is_typed_over)
     bill_window &transfer = open("w_ware_stock_remove");
     press(Qt::Key_Backtab, Qt::ShiftModifier);
     EXPECT_TRUE(transfer.date.hasFocus()) << "before its first field is the button that deletes";
+}
+
+TEST_F(bill_entry, whoever_looks_through_the_lines_types_on_where_he_was)
+{
+    bill_window &bill = open_as<bill_window>("w_ware_sales");
+    fill(bill.party, "张三");
+    bill.add_button.click();
+    bill.lines().go_to(0, "xssl");
+    QWidget *cell = QApplication::focusWidget();
+    QWidget &heading = *bill.lines().findChild<QHeaderView *>()->viewport();
+    const auto click = [&](QWidget &on) {
+        QTest::mouseClick(bill.windowHandle(), Qt::LeftButton, {}, on.mapTo(&bill, on.rect().center()));
+    };
+    for (QWidget *beside : {static_cast<QWidget *>(bill.lines().horizontalScrollBar()), &heading})
+        for (QWidget *from :
+             std::initializer_list<QWidget *>{&bill.paid, &bill.memo, cell, &bill.date, &bill.account}) {
+            from->setFocus(Qt::TabFocusReason);
+            click(*beside);
+            const bool would_choose = from == &bill.date || from == &bill.account; // by the arrow keys
+            EXPECT_EQ(QApplication::focusWidget(), would_choose ? cell : from);
+        }
+    for (QWidget *amount : std::initializer_list<QWidget *>{&bill.paid, cell}) {
+        click(*amount);
+        for (const char *typed : {"48", "0"}) {
+            QTest::keyClicks(amount, typed);
+            click(heading);
+        }
+        EXPECT_EQ(amount->property("text"), "480");
+        click(*amount);
+        QTest::keyClicks(amount, "490");
+        EXPECT_EQ(amount->property("text"), "490") << "he has come back to correct it";
+        EXPECT_TRUE(bill.take_typed());
+        click(heading);
+        press(Qt::Key_A, Qt::ControlModifier);
+        QTest::keyClicks(amount, "490");
+        click(*amount);
+        QTest::keyClicks(amount, "0");
+        EXPECT_EQ(amount->property("text").toString().size(), 4) << "this one he hasn't looked away from";
+    }
+    bill.paid.setFocus(Qt::TabFocusReason);
+    click(*bill.lines().viewport());
+    EXPECT_EQ(QApplication::focusWidget(), cell);
+
+    bill_window &two_grids = open_as<bill_window>("w_production_bill");
+    two_grids.memo.setFocus(Qt::TabFocusReason);
+    QWidget &second = *two_grids.lines(1).findChild<QHeaderView *>()->viewport();
+    QTest::mouseClick(two_grids.windowHandle(), Qt::LeftButton, {}, second.mapTo(&two_grids, second.rect().center()));
+    two_grids.add_button.click();
+    EXPECT_EQ(two_grids.lines(1).row_count(), 1);
 }
 
 TEST_F(bill_entry, its_own_number_tells_a_line_nothing_new)
