@@ -22,29 +22,19 @@ static QWidget *make_field(field_style style)
     case field_style::date:
         return new uo_comctl_datetime;
     case field_style::open_list:
-        return new drop_down;
-    case field_style::closed_list:
-        return new QComboBox;
+    case field_style::closed_list: {
+        auto *list = new drop_down;
+        list->closed = style == field_style::closed_list;
+        return list;
+    }
     }
     return nullptr;
 }
 
-static void offer(QWidget *field, const QStringList &choices)
-{
-    if (auto *open = qobject_cast<drop_down *>(field)) {
-        open->set_items(choices);
-    } else if (auto *closed = qobject_cast<QComboBox *>(field)) {
-        closed->clear();
-        closed->addItems(choices);
-    }
-}
-
 static void write_field(QWidget *field, const value &held)
 {
-    if (auto *open = qobject_cast<drop_down *>(field))
-        open->set_text(held.text());
-    else if (auto *closed = qobject_cast<QComboBox *>(field))
-        closed->setCurrentIndex(closed->findText(held.text()));
+    if (auto *list = qobject_cast<drop_down *>(field))
+        list->set_text(held.text());
     else if (auto *date = qobject_cast<uo_comctl_datetime *>(field))
         date->of_setdatetime(held.moment());
     else if (auto *amount = qobject_cast<number_field *>(field))
@@ -55,8 +45,8 @@ static void write_field(QWidget *field, const value &held)
 
 static value read_field(QWidget *field)
 {
-    if (auto *list = qobject_cast<QComboBox *>(field))
-        return list->currentText();
+    if (auto *list = qobject_cast<drop_down *>(field))
+        return list->text();
     if (auto *date = qobject_cast<uo_comctl_datetime *>(field))
         return date->of_getdatetime();
     if (auto *amount = qobject_cast<number_field *>(field))
@@ -114,7 +104,7 @@ void record_form::lay_out()
 
 void record_form::watch(QWidget &field)
 {
-    if (auto *list = qobject_cast<QComboBox *>(&field))
+    if (auto *list = qobject_cast<drop_down *>(&field))
         connect(list, &QComboBox::activated, this, &record_form::first_entry);
     if (auto *line = line_of(&field))
         connect(line, &QLineEdit::textEdited, this, &record_form::first_entry);
@@ -186,8 +176,8 @@ bool record_form::show_record()
     for (int column = 0; column < record.column_count(); ++column)
         loaded.push_back(fresh ? value() : record.get(0, column));
     for (placed_field &each : fields) {
-        if (each.described.choices)
-            offer(each.widget, each.described.choices());
+        if (auto *list = qobject_cast<drop_down *>(each.widget))
+            list->set_items(each.described.choices());
         show_value(each);
         each.widget->setEnabled(has_row);
     }
@@ -308,7 +298,7 @@ void record_form::renamed(const QStringList &columns, const QString &from, const
         if (columns.contains(each.described.column) && list->name() == from
             && as_loaded(each.described.column).text() != from)
             list->set_text(to);
-        offer(list, each.described.choices());
+        list->set_items(each.described.choices());
     }
 }
 

@@ -103,6 +103,7 @@ QLayout *report_window::lay_out_conditions()
     for (const report_page &each : record.pages)
         if (*each.name)
             views.append(each.name);
+    view.closed = true;
     view.set_items(views);
     view.set_text(views.value(0));
     if (record.views && views.size() > 1)
@@ -326,7 +327,7 @@ void report_window::show_page(int index, const arguments &more)
     if (wanted.before && !wanted.before(*this, all))
         return;
     if (*wanted.name)
-        view.set_text(wanted.name); // in place of a typed name that is no view
+        view.set_text(wanted.name);
     turn_to(index);
     last_arguments = all;
     filter.clear();

@@ -69,6 +69,7 @@ static report_action offer_kinds(const QMap<QString, QStringList> &by_view)
     return [by_view](report_window &shown) {
         const QStringList kinds = by_view.value(shown.view.text());
         drop_down &field = shown.field("types");
+        field.closed = true;
         field.set_text("");
         field.set_items(kinds);
         field.setEnabled(!kinds.isEmpty());

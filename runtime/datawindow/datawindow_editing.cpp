@@ -115,19 +115,10 @@ static std::optional<value> value_for(const object &field, const QString &typed)
     return read.is_null() ? std::nullopt : std::optional(read);
 }
 
-// In a closed list, a part of a value will do if no other value has it too.
-static std::optional<value> listed_value(const QStringList &offered, const QString &typed)
-{
-    if (typed.isEmpty() || offered.contains(typed))
-        return value(typed);
-    const QStringList matching = offered.filter(typed.trimmed());
-    return matching.size() == 1 ? std::optional<value>(matching.first()) : std::nullopt;
-}
-
 static QString refusal_of(const object &field, const QString &typed)
 {
     if (field.closed)
-        return QString("“%1”不是可选的内容，请按 Alt+↓ 从列表中选择。").arg(typed);
+        return not_listed(typed);
     return field.takes_numbers() ? no_number(typed) : no_date(typed);
 }
 
@@ -135,7 +126,7 @@ bool datawindow::accept_text()
 {
     if (!editor || row < 0 || loaded_row != &at(row, 0))
         return true;
-    choice.close_suggestions();
+    choice.hidePopup();
     const QString typed = editor == &line ? typed_over(loaded, line.text()) : choice.name();
     const bool edited = input().isModified();
     if (edited)
@@ -151,7 +142,7 @@ bool datawindow::accept_text()
     }
     const object &field = cells()[size_t(cell)];
     const std::optional<value> entered =
-        field.closed ? listed_value(offered(field.name), typed) : value_for(field, typed);
+        field.closed ? listed_text(offered(field.name), typed) : value_for(field, typed);
     if (!entered) {
         refuse(input(), refusal_of(field, typed));
         return false;

@@ -30,7 +30,8 @@ bool datawindow::move_in_list(int key)
 
 bool datawindow::handle_key(QKeyEvent *event)
 {
-    const bool picking = editor == &choice && choice.is_offering();
+    if (editor == &choice && choice.use_list(*event))
+        return true;
     switch (event->key()) {
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
@@ -53,8 +54,6 @@ bool datawindow::handle_key(QKeyEvent *event)
     }
     case Qt::Key_Up:
     case Qt::Key_Down:
-        if (picking || (editor == &choice && event->modifiers() & Qt::AltModifier))
-            return false;
         move_rows(event->key() == Qt::Key_Up ? -1 : 1);
         return true;
     case Qt::Key_PageUp:
@@ -67,7 +66,7 @@ bool datawindow::handle_key(QKeyEvent *event)
     case Qt::Key_Right:
         return move_in_list(event->key());
     case Qt::Key_Escape:
-        if (!editor || picking)
+        if (!editor)
             return false;
         if (input().text() == loaded && !input().isModified()) {
             if (left_by_enter.row < 0)

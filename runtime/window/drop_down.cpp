@@ -4,6 +4,14 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 
+std::optional<QString> listed_text(const QStringList &listed, const QString &typed)
+{
+    if (typed.isEmpty() || listed.contains(typed))
+        return typed;
+    const QStringList matching = listed.filter(typed.trimmed(), Qt::CaseInsensitive);
+    return matching.size() == 1 ? std::optional(matching.first()) : std::nullopt;
+}
+
 drop_down::drop_down(QWidget *parent) : QComboBox(parent)
 {
     setModel(&items);
@@ -19,35 +27,95 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
             input().offer();
     });
     connect(lineEdit(), &QLineEdit::textEdited, this, &drop_down::suggest);
-    connect(&matching, &QListView::clicked, this, [this](const QModelIndex &chosen) {
-        matching.hide();
-        setCurrentIndex(findText(chosen.data().toString()));
-        emit activated(currentIndex());
-    });
+    matching.setMouseTracking(true);
+    for (QObject *each : std::initializer_list<QObject *>{this, lineEdit(), matching.viewport()})
+        each->installEventFilter(this);
+}
+
+void drop_down::choose(const QString &name)
+{
+    hidePopup();
+    const int index = findText(name);
+    if (index < 0)
+        return;
+    setCurrentIndex(index);
+    input().setModified(false); // its blanks belong to it
+    emit activated(index);
 }
 
 void drop_down::suggest(const QString &typed)
 {
-    choosing = false;
+    choosing = whole = false;
     changed = true;
     const QStringList found = typed.isEmpty() ? QStringList() : items.stringList().filter(typed, Qt::CaseInsensitive);
     matching.offer(found == QStringList(typed) ? QStringList() : found);
 }
 
+// Qt's own list would take the keyboard and look there for what is typed, and Enter would take the nearest name.
 void drop_down::showPopup()
 {
-    matching.hide();
-    view()->setMinimumWidth(width_for(items.stringList(), *view()));
-    QComboBox::showPopup();
+    const bool was_open = whole && matching.isVisible();
+    close_list();
+    show_name(text());
+    if (was_open)
+        return;
+    whole = true;
+    choosing = false;
+    opened_over = text();
+    matching.offer(items.stringList(), text().isEmpty() ? itemText(0) : text());
 }
 
 void drop_down::hidePopup()
 {
-    const bool was_open = view()->isVisible();
-    QComboBox::hidePopup();
-    choosing &= !was_open;
-    if (was_open && !input().isModified()) // or he goes on with what he has begun to type
+    whole = false;
+    matching.hide();
+}
+
+// Whichever way he leaves the list, he takes the line that the field shows.
+void drop_down::close_list()
+{
+    const bool moved = whole && text() != opened_over;
+    hidePopup();
+    if (moved)
+        choose(text());
+}
+
+void drop_down::show_name(const QString &name)
+{
+    if (name != text())
+        setEditText(name);
+    if (!input().isModified()) // or he goes on with what he has begun to type
         input().offer();
+}
+
+bool drop_down::use_list(const QKeyEvent &key)
+{
+    const bool arrow = key.key() == Qt::Key_Up || key.key() == Qt::Key_Down;
+    if (arrow && key.modifiers() & Qt::AltModifier) {
+        showPopup();
+        return true;
+    }
+    if (!matching.isVisible()) {
+        close_list(); // a click beside it has only hidden it
+        return false;
+    }
+    const int page = suggestions::most_rows - 1, all = items.rowCount();
+    const QHash<int, int> steps{{Qt::Key_Up, -1},        {Qt::Key_Down, 1},        {Qt::Key_Home, -all},
+                                {Qt::Key_PageUp, -page}, {Qt::Key_PageDown, page}, {Qt::Key_End, all}};
+    if (whole && steps.contains(key.key())) {
+        show_name(matching.step(steps[key.key()]));
+    } else if (arrow) {
+        setEditText(matching.step(steps[key.key()]));
+    } else if (key.key() == Qt::Key_Escape) {
+        if (whole)
+            show_name(opened_over);
+        hidePopup();
+    } else if (whole && (is_enter(key) || key.key() == Qt::Key_Space)) {
+        choose(matching.currentIndex().data().toString());
+    } else {
+        return false;
+    }
+    return true;
 }
 
 void drop_down::set_items(const QStringList &texts)
@@ -65,7 +133,7 @@ void drop_down::set_items(const QStringList &texts)
 
 void drop_down::set_text(const QString &text)
 {
-    last = text;
+    last = opened_over = text;
     choosing &= hasFocus(); // whoever walks the list with the arrow keys goes on, though each name opens something
     if (text == currentText())
         return;
@@ -85,21 +153,55 @@ QString drop_down::name() const
 
 bool drop_down::accept_text()
 {
-    commit(false);
+    if (!commit(false))
+        return false;
     input().text_accepted();
     return true;
 }
 
-void drop_down::commit(bool by_enter)
+bool drop_down::commit(bool by_enter)
 {
-    matching.hide();
-    if (const QString entered = name(); entered != text())
-        setEditText(entered);
+    close_list();
+    std::optional<QString> entered = name();
+    if (closed && (hasFocus() || entered != last))
+        withdraw_refusal(*this);
+    if (closed && entered != last) // which may be listed no longer
+        entered = entered->isEmpty() ? last : listed_text(items.stringList(), *entered);
+    if (!entered) {
+        refuse(input(), not_listed(name()));
+        return false;
+    }
+    if (*entered != text())
+        setEditText(*entered);
     if (text() == last)
-        return;
+        return true;
     changed = true;
     last = text();
     emit committed(last, by_enter);
+    return true;
+}
+
+// Whoever opens the list and holds the button down takes the line where he lets it go. A click that slips is no drag.
+bool drop_down::eventFilter(QObject *watched, QEvent *event)
+{
+    const auto *mouse = dynamic_cast<QMouseEvent *>(event);
+    if (!mouse)
+        return QComboBox::eventFilter(watched, event);
+    const QPoint at = mouse->globalPosition().toPoint(), place = matching.viewport()->mapFromGlobal(at);
+    if (event->type() == QEvent::MouseButtonPress) {
+        pressed_at = at;
+        if (closed && watched == lineEdit())
+            showPopup();
+    }
+    const bool drags = (at - pressed_at).manhattanLength() > 10 && (closed || watched != lineEdit());
+    if ((drags || watched == matching.viewport()) && matching.isVisible()
+        && matching.viewport()->rect().contains(place)) {
+        if (event->type() == QEvent::MouseButtonRelease)
+            choose(matching.indexAt(place).data().toString());
+        else if (whole)
+            matching.setCurrentIndex(matching.indexAt(place));
+    }
+    return QComboBox::eventFilter(watched, event);
 }
 
 void drop_down::focusInEvent(QFocusEvent *event)
@@ -120,23 +222,39 @@ void drop_down::focusOutEvent(QFocusEvent *event)
         commit(false);
 }
 
+bool drop_down::focusNextPrevChild(bool next)
+{
+    return (closed && !commit(false)) || QComboBox::focusNextPrevChild(next);
+}
+
 void drop_down::keyPressEvent(QKeyEvent *event)
 {
+    if (use_list(*event))
+        return;
     if (is_enter(*event)) {
-        commit(true);
-        event->ignore(); // the window goes on to the next field
+        if (commit(true))
+            event->ignore(); // the window goes on to the next field
         return;
     }
+    if (closed && event->key() == Qt::Key_Escape && text() != last) {
+        withdraw_refusal(*this);
+        return show_name(last);
+    }
+    const bool types = input().isModified() && !text().isEmpty();
+    if (closed && !types)
+        switch (event->key()) { // as in a list without a text field
+        case Qt::Key_Space:
+            return showPopup();
+        case Qt::Key_Home:
+            return choose(itemText(0));
+        case Qt::Key_End:
+            return choose(itemText(count() - 1));
+        }
     const bool arrow = event->key() == Qt::Key_Down || event->key() == Qt::Key_Up;
     const bool page = event->key() == Qt::Key_PageDown || event->key() == Qt::Key_PageUp;
-    const bool opens_list = event->modifiers() & Qt::AltModifier;
-    choosing |= text().isEmpty();
-    if (matching.isVisible() && arrow && !opens_list)
-        setEditText(matching.step(event->key() == Qt::Key_Down ? 1 : -1));
-    else if (keeps_name && (arrow || page) && !opens_list && !choosing)
+    choosing |= (arrow || page) && text().isEmpty();
+    if ((arrow || page) && (closed ? types : keeps_name && !choosing))
         event->accept(); // it was meant for the lines or the list before, and would put another name here
-    else if (matching.isVisible() && event->key() == Qt::Key_Escape)
-        matching.hide();
     else
         QComboBox::keyPressEvent(event);
 }

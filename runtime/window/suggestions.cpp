@@ -1,8 +1,9 @@
 #include "runtime/window/suggestions.h"
 
-#include <QEvent>
+#include <QMouseEvent>
 #include <QScreen>
 #include <QScrollBar>
+#include <QWindow>
 
 suggestions::suggestions(QWidget &field) : QListView(&field), field(field)
 {
@@ -26,13 +27,13 @@ int width_for(const QStringList &texts, const QAbstractItemView &list)
     return std::min(widest + list.verticalScrollBar()->sizeHint().width() + 24, list.screen()->availableSize().width());
 }
 
-void suggestions::offer(const QStringList &texts)
+void suggestions::offer(const QStringList &texts, const QString &marked)
 {
     offered.setStringList(texts);
     if (texts.isEmpty())
         return hide();
     ensurePolished();
-    const int rows = std::min(int(texts.size()), 10);
+    const int rows = std::min(int(texts.size()), most_rows);
     QRect place(field.mapToGlobal(QPoint(0, field.height())),
                 QSize(std::max(field.width(), width_for(texts, *this)), rows * sizeHintForRow(0) + 2 * frameWidth()));
     const QRect room = field.screen()->availableGeometry();
@@ -41,7 +42,10 @@ void suggestions::offer(const QStringList &texts)
     place.moveRight(std::min(place.right(), room.right()));
     setGeometry(place);
     field.window()->installEventFilter(this);
+    if (QWindow *whole = field.window()->windowHandle())
+        whole->installEventFilter(this);
     show();
+    setCurrentIndex(offered.index(int(texts.indexOf(marked)))); // none, if it isn't listed
 }
 
 QString suggestions::step(int rows)
@@ -56,6 +60,10 @@ bool suggestions::eventFilter(QObject *watched, QEvent *event)
     const bool field_left =
         type == QEvent::Move || type == QEvent::Resize || type == QEvent::Hide || type == QEvent::FocusOut;
     if (field_left && (watched == &field || watched == field.window()))
+        hide();
+    // On a heading, say, which doesn't take the focus from the field.
+    if (type == QEvent::MouseButtonPress && watched->isWindowType()
+        && !field.rect().contains(field.mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPosition().toPoint())))
         hide();
     return QListView::eventFilter(watched, event);
 }

@@ -8,9 +8,10 @@ class suggestions : public QListView {
     Q_OBJECT
 public:
     explicit suggestions(QWidget &field);
+    static constexpr int most_rows = 10;
 
-    void offer(const QStringList &texts); // an empty list closes it
-    QString step(int rows);               // marks the text so many rows further down, and returns it
+    void offer(const QStringList &texts, const QString &marked = {}); // an empty list closes it
+    QString step(int rows); // marks the text so many rows further down, and returns it
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

@@ -86,6 +86,9 @@ void refuse(QLineEdit &field, const QString &why)
         QTimer::singleShot(0, &field, [&field, why] {
             if (!field.isVisible())
                 return;
+            // Or both would look current.
+            if (QLineEdit *other = line_of(QApplication::focusWidget()))
+                other->deselect();
             field.setFocus(Qt::PopupFocusReason); // a return, which runs no rule of the field
             field.selectAll();
             say_why(field, why); // the other field has put up its own hint meanwhile
@@ -104,3 +107,8 @@ QString no_number(const QString &typed)
 }
 
 QString no_date(const QString &typed) { return "“" + typed + "”不是日期，请按 年-月-日 输入；按 Esc 键恢复原值。"; }
+
+QString not_listed(const QString &typed)
+{
+    return "“" + typed + "”不是可选的内容，请按 Alt+↓ 从列表中选择；按 Esc 键恢复原值。";
+}

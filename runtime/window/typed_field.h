@@ -36,6 +36,7 @@ void refuse(QLineEdit &field, const QString &why);
 /// Restores the text that the window's hint line had before the refusal.
 void withdraw_refusal(QWidget &field);
 
-/// The reasons for refuse() when a text is not a number, or not a date.
+/// The reasons for refuse() when a text is not a number, not a date, or not in its list.
 QString no_number(const QString &typed);
 QString no_date(const QString &typed);
+QString not_listed(const QString &typed);

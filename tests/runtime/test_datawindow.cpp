@@ -76,6 +76,14 @@ TEST_F(datawindow_test, closed_lists_take_only_what_they_offer)
         EXPECT_EQ(rows->text(1, column), taken ? taken : before);
         press(Qt::Key_Escape);
     }
+    for (const auto &[move, leave, taken] : {std::tuple{Qt::Key_Home, Qt::Key_Return, "兑入商品"},
+                                             {Qt::Key_Down, Qt::Key_Escape, "兑入商品"},
+                                             {Qt::Key_Down, Qt::Key_Tab, "兑出商品"}}) {
+        press(Qt::Key_Down, Qt::AltModifier);
+        press(move);
+        press(leave);
+        EXPECT_EQ(rows->text(1, "code"), taken);
+    }
 }
 
 TEST_F(datawindow_test, is_filled_from_the_keyboard)

@@ -129,6 +129,12 @@ TEST(window, takes_what_is_typed_and_not_left)
     EXPECT_EQ(shown.party.text(), "粮站 ") << "as chosen";
     EXPECT_TRUE(shown.take_typed());
     EXPECT_EQ(shown.party.text(), "粮站 ");
+    type_over("张三");
+    EXPECT_TRUE(shown.take_typed());
+    type_over("粮站 ");
+    press(Qt::Key_Down, Qt::AltModifier);
+    press(Qt::Key_Return);
+    EXPECT_EQ(shown.party.text(), "粮站 ") << "as marked";
     f_setdate(shown.day, "2024-03-20");
     press(Qt::Key_Tab);
     QTest::keyClicks(&shown.day, "1");
@@ -229,6 +235,72 @@ TEST(drop_down, suggests_without_taking_the_keyboard)
     press(Qt::Key_Return);
     EXPECT_EQ(shown.party.text(), long_name);
     EXPECT_FALSE(list->isVisible());
+}
+
+TEST(drop_down, its_open_list_leaves_the_keyboard_to_the_field)
+{
+    payment shown;
+    shown.party.set_items({"甲店", "乙店", "乙店二部"});
+    shown.party.keeps_name = true;
+    const auto *list = shown.party.findChild<suggestions *>();
+    press(Qt::Key_Tab);
+    const auto after = [&](std::initializer_list<Qt::Key> keys) {
+        press(Qt::Key_Down, Qt::AltModifier);
+        EXPECT_TRUE(list->isVisible());
+        for (const Qt::Key key : keys)
+            press(key);
+        EXPECT_FALSE(list->isVisible());
+        return shown.party.text();
+    };
+    for (const char *name : {"丙店", "乙店", "乙店"}) {
+        press(Qt::Key_Down, Qt::AltModifier);
+        type(name);
+        press(Qt::Key_Return);
+        EXPECT_EQ(shown.party.text(), name) << "what is typed is a name, and not looked for in the list";
+        shown.party.setFocus(Qt::TabFocusReason);
+    }
+    EXPECT_EQ(after({Qt::Key_Down, Qt::Key_Escape}), "乙店");
+    EXPECT_TRUE(shown.isVisible());
+    EXPECT_EQ(shown.party.lineEdit()->selectedText(), "乙店");
+    EXPECT_EQ(after({Qt::Key_Down, Qt::Key_Return}), "乙店二部");
+    EXPECT_EQ(after({Qt::Key_Home, Qt::Key_Space}), "甲店");
+    EXPECT_TRUE(shown.party.hasFocus());
+    EXPECT_EQ(after({Qt::Key_End, Qt::Key_Tab}), "乙店二部");
+    shown.party.setFocus(Qt::TabFocusReason);
+    type("乙");
+    EXPECT_EQ(after({Qt::Key_Escape}), "乙");
+    type("店");
+    EXPECT_EQ(shown.party.text(), "乙店") << "he goes on with what he had begun";
+    press(Qt::Key_A, Qt::ControlModifier);
+    press(Qt::Key_Delete);
+    EXPECT_EQ(after({Qt::Key_Shift, Qt::Key_Down, Qt::Key_Return}), "乙店") << "the first was marked already";
+    press(Qt::Key_Down);
+    EXPECT_EQ(shown.party.text(), "乙店") << "this one was meant for the lines";
+    type_over("丙店");
+    EXPECT_EQ(after({Qt::Key_Return}), "丙店");
+}
+
+TEST(drop_down, takes_the_line_on_which_the_button_is_let_go)
+{
+    payment shown;
+    shown.party.set_items({"甲店", "乙店", "丙店"});
+    const auto *list = shown.party.findChild<suggestions *>();
+    for (const auto &[closed, line] : {std::pair{false, 1}, {true, 2}}) {
+        shown.party.closed = closed; // then it opens anywhere
+        QWidget *pressed = closed ? static_cast<QWidget *>(shown.party.lineEdit()) : &shown.party;
+        const QPoint edge(pressed->width() - 8, pressed->height() - 4);
+        QTest::mousePress(pressed, Qt::LeftButton, {}, edge);
+        const auto let_go = [&pressed = pressed](const QPointF &there) {
+            QMouseEvent release(QEvent::MouseButtonRelease, {}, there, Qt::LeftButton, {}, {});
+            QApplication::sendEvent(pressed, &release);
+        };
+        let_go(pressed->mapToGlobal(edge + QPoint(0, 8)));
+        ASSERT_TRUE(list->isVisible()) << "the click has slipped";
+        const QModelIndex index = list->model()->index(line, 0);
+        let_go(list->viewport()->mapToGlobal(list->visualRect(index).center()));
+        EXPECT_EQ(shown.party.text(), index.data().toString());
+        EXPECT_FALSE(list->isVisible());
+    }
 }
 
 TEST(closing_question, leads_back_into_the_window_when_it_is_dismissed)

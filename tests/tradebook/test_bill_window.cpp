@@ -220,7 +220,12 @@ TEST_F(bill_entry, a_day_is_todays_at_the_first_entry_unless_it_was_chosen)
         EXPECT_TRUE(bill.close());
     }
 
-    for (const auto name_party : {+[] { type_over("张三"); }, +[] { press(Qt::Key_Down); }}) {
+    const auto mark_in_list = [] {
+        press(Qt::Key_Down, Qt::AltModifier);
+        press(Qt::Key_Down);
+        EXPECT_TRUE(take_typed(*QApplication::activeWindow()));
+    };
+    for (const auto name_party : {+[] { type_over("张三"); }, +[] { press(Qt::Key_Down); }, +mark_in_list}) {
         bill_window &bill = open("w_ware_sales");
         ++days_ahead;
         name_party();

@@ -4,11 +4,11 @@
 #include "print/bill.h"
 #include "print/papers.h"
 #include "runtime/window/date_picker.h"
+#include "runtime/window/drop_down.h"
 #include "runtime/window/typed_field.h"
 #include "support/clock.h"
 #include "support/list_window.h"
 #include "support/paper.h"
-#include <QComboBox>
 
 namespace {
 
@@ -40,6 +40,46 @@ protected:
         return SQLCA.get("SELECT sum(ready_money) FROM money_move WHERE cac_name = :cac_name").text();
     }
 };
+
+TEST_F(cash_bills, their_kind_may_be_typed)
+{
+    open("w_finance_income");
+    auto &kind = static_cast<drop_down &>(bill().field("types"));
+    const auto *list = kind.findChild<suggestions *>();
+    kind.setFocus(Qt::TabFocusReason);
+    for (const auto &[key, chosen] : {std::pair{Qt::Key_End, "其他收入"}, {Qt::Key_Home, "营业收入"}}) {
+        press(key);
+        EXPECT_EQ(kind.text(), chosen);
+    }
+    for (const auto &[typed, chosen] : {std::pair{"收回欠款", "收回欠款"}, {"其他", "其他收入"}, {" ", "其他收入"}}) {
+        fill(kind, typed);
+        EXPECT_EQ(kind.text(), chosen);
+    }
+    kind.setFocus(Qt::TabFocusReason);
+    type("收回欠款");
+    press(Qt::Key_Down);
+    EXPECT_EQ(kind.text(), "收回欠款") << "as typed";
+    press(Qt::Key_Tab);
+    for (const char *no_kind : {"shouhui", "收入"}) {
+        kind.setFocus(Qt::TabFocusReason);
+        type(no_kind);
+        press(Qt::Key_Return);
+        EXPECT_TRUE(kind.hasFocus()) << "none has the first one, and two have the second";
+        EXPECT_FALSE(bill().take_typed());
+        press(Qt::Key_Escape);
+        EXPECT_TRUE(bill().take_typed());
+        EXPECT_EQ(kind.text(), "收回欠款");
+    }
+    press(Qt::Key_Backspace);
+    press(Qt::Key_Down);
+    EXPECT_EQ(kind.text(), "预收货款");
+    press(Qt::Key_Space);
+    EXPECT_TRUE(list->isVisible());
+    press(Qt::Key_Tab);
+    QTest::mouseClick(kind.lineEdit(), Qt::LeftButton);
+    EXPECT_TRUE(list->isVisible());
+    press(Qt::Key_Tab);
+}
 
 TEST_F(cash_bills, each_kind_posts_and_tells_where_the_amount_went)
 {
