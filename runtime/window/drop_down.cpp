@@ -1,6 +1,7 @@
 #include "runtime/window/drop_down.h"
 
 #include "runtime/window/keys.h"
+#include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 
@@ -193,7 +194,8 @@ bool drop_down::eventFilter(QObject *watched, QEvent *event)
         if (closed && watched == lineEdit())
             showPopup();
     }
-    const bool drags = (at - pressed_at).manhattanLength() > 10 && (closed || watched != lineEdit());
+    const bool drags =
+        (at - pressed_at).manhattanLength() > QApplication::startDragDistance() && (closed || watched != lineEdit());
     if ((drags || watched == matching.viewport()) && matching.isVisible()
         && matching.viewport()->rect().contains(place)) {
         if (event->type() == QEvent::MouseButtonRelease)

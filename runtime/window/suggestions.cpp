@@ -18,7 +18,8 @@ suggestions::suggestions(QWidget &field) : QListView(&field), field(field)
     field.installEventFilter(this);
 }
 
-int width_for(const QStringList &texts, const QAbstractItemView &list)
+// To show the longest text whole.
+static int width_for(const QStringList &texts, const QAbstractItemView &list)
 {
     // Measuring a whole catalogue would be felt at each key.
     int widest = 0;

@@ -2,8 +2,8 @@
 #include <QListView>
 #include <QStringListModel>
 
-/// Texts that are offered below a field while the operator types. The list never takes the keyboard: an input
-/// method would lose the next letter to it.
+/// Texts that are offered below a field: those that match what the operator types, or all. The list never takes the
+/// keyboard: an input method would lose the next letter to it.
 class suggestions : public QListView {
     Q_OBJECT
 public:
@@ -20,6 +20,3 @@ private:
     QWidget &field;
     QStringListModel offered;
 };
-
-/// How wide a list must be to show its longest text whole.
-int width_for(const QStringList &texts, const QAbstractItemView &list);
