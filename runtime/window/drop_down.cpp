@@ -28,7 +28,6 @@ drop_down::drop_down(QWidget *parent) : QComboBox(parent)
             input().offer();
     });
     connect(lineEdit(), &QLineEdit::textEdited, this, &drop_down::suggest);
-    matching.setMouseTracking(true);
     for (QObject *each : std::initializer_list<QObject *>{this, lineEdit(), matching.viewport()})
         each->installEventFilter(this);
 }
@@ -72,21 +71,26 @@ void drop_down::hidePopup()
     matching.hide();
 }
 
-// Whichever way he leaves the list, he takes the line that the field shows.
-void drop_down::close_list()
-{
-    const bool moved = whole && text() != opened_over;
-    hidePopup();
-    if (moved)
-        choose(text());
-}
-
 void drop_down::show_name(const QString &name)
 {
     if (name != text())
         setEditText(name);
-    if (!input().isModified()) // or he goes on with what he has begun to type
+    const bool half_typed = name != last && findText(name) < 0;
+    input().setModified(half_typed);
+    if (!half_typed) // or he goes on with it
         input().offer();
+}
+
+// Escape gives back the name before, also after a click beside the list, which only hides it. Whichever other way he
+// leaves the list, he takes the marked line: by Enter or a blank, by Tab, Alt with a letter or a click elsewhere.
+void drop_down::close_list(bool by_escape)
+{
+    const bool moved = is_moved();
+    if (by_escape && whole)
+        show_name(opened_over);
+    hidePopup();
+    if (moved && !by_escape)
+        choose(text());
 }
 
 bool drop_down::use_list(const QKeyEvent &key)
@@ -96,9 +100,11 @@ bool drop_down::use_list(const QKeyEvent &key)
         showPopup();
         return true;
     }
+    const bool escapes = key.key() == Qt::Key_Escape;
     if (!matching.isVisible()) {
-        close_list(); // a click beside it has only hidden it
-        return false;
+        const bool gives_back = escapes && is_moved();
+        close_list(escapes);
+        return gives_back;
     }
     const int page = suggestions::most_rows - 1, all = items.rowCount();
     const QHash<int, int> steps{{Qt::Key_Up, -1},        {Qt::Key_Down, 1},        {Qt::Key_Home, -all},
@@ -107,11 +113,9 @@ bool drop_down::use_list(const QKeyEvent &key)
         show_name(matching.step(steps[key.key()]));
     } else if (arrow) {
         setEditText(matching.step(steps[key.key()]));
-    } else if (key.key() == Qt::Key_Escape) {
-        if (whole)
-            show_name(opened_over);
-        hidePopup();
-    } else if (whole && (is_enter(key) || key.key() == Qt::Key_Space)) {
+    } else if (escapes) {
+        close_list(true);
+    } else if (whole && (key.key() == Qt::Key_Space || (is_enter(key) && matching.currentIndex().isValid()))) {
         choose(matching.currentIndex().data().toString());
     } else {
         return false;

@@ -280,6 +280,47 @@ TEST(drop_down, its_open_list_leaves_the_keyboard_to_the_field)
     EXPECT_EQ(after({Qt::Key_Return}), "丙店");
 }
 
+TEST(drop_down, a_second_thought_in_its_list_leaves_what_the_field_shows)
+{
+    payment shown;
+    shown.party.set_items({"甲店", "乙店", "乙店二部"});
+    const auto *list = shown.party.findChild<suggestions *>();
+    const auto click_beside = [&] {
+        QTest::mouseClick(shown.windowHandle(), Qt::LeftButton, {}, shown.hint.geometry().center());
+        EXPECT_FALSE(list->isVisible());
+    };
+    const auto point_at_first = [&] { QTest::mouseMove(list->windowHandle(), {9, 9}); };
+    const auto press_one = [](Qt::Key key) { return [key] { press(key); }; };
+    const std::function<void()> down = press_one(Qt::Key_Down), escape = press_one(Qt::Key_Escape);
+    const struct {
+        const char *typed;
+        std::vector<std::function<void()>> then;
+        const char *further, *name;
+    } cases[] = {{"乙店", {escape}, "丙店", "丙店"},
+                 {"乙店", {click_beside}, "丙店", "丙店"},
+                 {"丙", {escape}, "店", "丙店"},
+                 {"丙", {down, escape}, "店", "丙店"},
+                 {"乙店 ", {down, escape}, "", "乙店"},
+                 {"甲店", {down, click_beside, escape}, "", "甲店"},
+                 {"甲店", {down, click_beside}, "", "乙店"},
+                 {"甲店", {down, point_at_first, press_one(Qt::Key_Return)}, "", "乙店"}};
+    for (const auto &[typed, then, further, name] : cases) {
+        shown.party.setFocus(Qt::TabFocusReason);
+        type(typed);
+        press(Qt::Key_Down, Qt::AltModifier);
+        for (const auto &step : then)
+            step();
+        type(further);
+        press(Qt::Key_Tab);
+        EXPECT_EQ(shown.party.text(), name);
+    }
+    shown.party.setFocus(Qt::TabFocusReason);
+    type("丙店");
+    press(Qt::Key_Down, Qt::AltModifier);
+    press(Qt::Key_Return);
+    EXPECT_FALSE(shown.party.hasFocus()) << "no line is marked";
+}
+
 TEST(drop_down, takes_the_line_on_which_the_button_is_let_go)
 {
     payment shown;
@@ -300,6 +341,7 @@ TEST(drop_down, takes_the_line_on_which_the_button_is_let_go)
         let_go(list->viewport()->mapToGlobal(list->visualRect(index).center()));
         EXPECT_EQ(shown.party.text(), index.data().toString());
         EXPECT_FALSE(list->isVisible());
+        QTest::mouseRelease(pressed, Qt::LeftButton, {}, edge); // or it would stay down for the tests after this one
     }
 }
 
