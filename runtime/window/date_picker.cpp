@@ -4,6 +4,7 @@
 #include "runtime/window/keys.h"
 #include "runtime/window/line_edit.h"
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QCalendarWidget>
 #include <QCheckBox>
 #include <QClipboard>
@@ -12,6 +13,7 @@
 #include <QRegularExpression>
 #include <QStyleOptionComboBox>
 #include <QTimer>
+#include <QWindow>
 
 QDateTimeEdit *nvo_comctl_datetime::of_create(QWidget *parent, picker_style look, const QRect &place)
 {
@@ -165,8 +167,7 @@ uo_comctl_datetime::uo_comctl_datetime(picker_style look, QWidget *parent)
         calendar->setMinimumSize(280, 220); // or the last week is cut off
         for (const auto chosen : {&QCalendarWidget::clicked, &QCalendarWidget::activated})
             connect(calendar, chosen, this, &uo_comctl_datetime::note_choice); // also the day that stood there
-        if (look == picker_style::right_aligned)
-            calendar->window()->installEventFilter(this);
+        calendar->window()->installEventFilter(this);
     }
     lineEdit()->installEventFilter(this);
     setCurrentSection(DaySection);
@@ -223,17 +224,48 @@ void uo_comctl_datetime::ue_checklater() { QTimer::singleShot(0, this, &uo_comct
 
 bool uo_comctl_datetime::eventFilter(QObject *watched, QEvent *event)
 {
-    if (watched == lineEdit() && event->type() == QEvent::MouseButtonPress)
-        note_clicked(static_cast<QMouseEvent *>(event)->position().toPoint());
-    if (watched == lineEdit() && event->type() == QEvent::MouseButtonRelease && hasFocus()) // no field has kept it
-        select_clicked();
-    if (event->type() == QEvent::Show)
+    const auto *mouse = dynamic_cast<QMouseEvent *>(event);
+    const QPoint place = mouse ? mouse->position().toPoint() : QPoint();
+    const bool presses = event->type() == QEvent::MouseButtonPress, shows = event->type() == QEvent::Show;
+    if (watched == lineEdit()) {
+        if (presses)
+            note_clicked(place);
+        else if (event->type() == QEvent::MouseButtonRelease && hasFocus()) // no field has kept it
+            select_clicked(place);
+    } else if (auto *calendar = qobject_cast<QWidget *>(watched); calendar->isWindow()) {
+        if (presses && !calendar->rect().contains(place))
+            pass_click_on(*mouse);
+        else if (shows && picked == picker_style::right_aligned)
+            calendar->move(std::max(0, mapToGlobal(QPoint(width() - calendar->width(), 0)).x()), calendar->y());
+    } else if (shows) {
         opened_over = date();
-    if (watched != lineEdit() && event->type() == QEvent::KeyPress)
+    } else if (event->type() == QEvent::KeyPress) {
         return type_in_calendar(*static_cast<QKeyEvent *>(event));
-    if (auto *calendar = qobject_cast<QWidget *>(watched); event->type() == QEvent::Show && calendar->isWindow())
-        calendar->move(std::max(0, mapToGlobal(QPoint(width() - calendar->width(), 0)).x()), calendar->y());
+    }
     return QDateTimeEdit::eventFilter(watched, event);
+}
+
+// X11 loses the click that closes the calendar. The cursor would stay here, and an amount that is typed next become the
+// day.
+void uo_comctl_datetime::pass_click_on(const QMouseEvent &click)
+{
+    const auto pass_on = [this, place = click.globalPosition(), time = click.timestamp()] {
+        QWidget *there = QApplication::widgetAt(place.toPoint());
+        if (!there || there == this) // its own arrow
+            return;
+        there->activateWindow();
+        const QPointer<QWindow> whole = there->window()->windowHandle();
+        for (const Qt::MouseButton held : {Qt::LeftButton, Qt::NoButton}) {
+            if (!whole) // the press has closed it
+                return;
+            QMouseEvent half(held ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease, whole->mapFromGlobal(place),
+                             place, Qt::LeftButton, held, {});
+            half.setTimestamp(time);
+            QApplication::sendEvent(whole, &half);
+        }
+    };
+    if (click.button() == Qt::LeftButton)
+        QTimer::singleShot(0, this, pass_on);
 }
 
 static bool types_digit(const QKeyEvent &key) { return key.key() >= Qt::Key_0 && key.key() <= Qt::Key_9; }
@@ -266,26 +298,30 @@ bool uo_comctl_datetime::type_in_calendar(QKeyEvent &key)
     return true;
 }
 
-// A part that was just typed may move the others away from under the mouse.
+// What was typed is taken then, and may move the parts away from under the mouse.
 void uo_comctl_datetime::note_clicked(const QPoint &place)
 {
-    if (!is_part_alone())
-        take_typed_day();
-    clicked = part_at(lineEdit()->cursorPositionAt(place));
+    pressed_at = place;
+    // The position is that of the nearest gap, and 20260305 has no dash in those between its parts.
+    const int half_digit = lineEdit()->text().contains('-') ? 0 : fontMetrics().horizontalAdvance('0') / 2;
+    clicked = part_at(lineEdit()->cursorPositionAt(place - QPoint(half_digit, 0)));
     take_typed_day();
 }
 
+// Counted from the end, since the year may be left out.
 QDateTimeEdit::Section uo_comctl_datetime::part_at(int character) const
 {
-    static const QRegularExpression between("\\D+");
-    const qsizetype before = lineEdit()->text().left(character).count(between);
-    return sectionAt(std::min(int(before), sectionCount() - 1));
+    static const QRegularExpression between("\\D+(?=\\d)");
+    const QString text = lineEdit()->text();
+    const qsizetype behind =
+        text.contains(between) ? text.mid(character).count(between) : (text.size() - 1 - character) / 2;
+    return sectionAt(std::max(0, sectionCount() - 1 - int(behind)));
 }
 
-void uo_comctl_datetime::select_clicked()
+void uo_comctl_datetime::select_clicked(const QPoint &place)
 {
-    const auto selected = lineEdit()->selectedText().size();
-    const bool dragged = selected > 1; // a double click beside a part selects the dash alone
+    const bool selected = lineEdit()->hasSelectedText();
+    const bool dragged = selected && (place - pressed_at).manhattanLength() >= QApplication::startDragDistance();
     // A selection may begin with the dash before its part.
     const Section hit = dragged ? part_at(lineEdit()->selectionStart() + 1) : clicked;
     if (typed.isEmpty()) {

@@ -78,6 +78,7 @@ private:
     friend nvo_comctl_datetime;
     void add_check_box();
     void open_calendar();
+    void pass_click_on(const QMouseEvent &click);
     bool type_in_calendar(QKeyEvent &key);
     bool edit_typed(const QKeyEvent &key); // false for a key that is no part of a date
     void show_typed();
@@ -87,7 +88,7 @@ private:
     void forget_typed();
     void note_clicked(const QPoint &place);
     Section part_at(int character) const;
-    void select_clicked();
+    void select_clicked(const QPoint &place);
     void go_to(Section next);
     bool selects_parts() const; // more than one
     void note_choice();         // by the operator
@@ -96,7 +97,8 @@ private:
     Section part = DaySection;     // which that was
     bool needs_whole_date = false; // he left that part though it can't be
     Section clicked = DaySection;  // the part under the mouse when it was pressed
-    bool changed = false;          // by the operator since he came in
+    QPoint pressed_at;
+    bool changed = false; // by the operator since he came in
     picker_style picked;
     QCheckBox *box = nullptr;
     QDateTime idt_old, idt_new;

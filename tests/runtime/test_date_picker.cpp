@@ -183,6 +183,27 @@ TEST_F(date_picker, a_click_finds_the_part_where_it_was_seen)
     }
 }
 
+TEST_F(date_picker, a_typed_date_is_corrected_by_mouse)
+{
+    auto *line = picker.findChild<QLineEdit *>();
+    for (const auto &[typed, day_begins] : {std::pair{"2026-3-5", 7}, {"20260305", 6}})
+        for (const bool twice : {false, true}) {
+            picker.setFocus(Qt::TabFocusReason);
+            press_digits(typed);
+            int x = 0;
+            while (line->cursorPositionAt({x, 5}) <= day_begins)
+                ++x;
+            QTest::mouseClick(line, Qt::LeftButton, {}, {x, 5});
+            if (twice) {
+                QTest::mouseDClick(line, Qt::LeftButton, {}, {x, 5});
+                QTest::mouseRelease(line, Qt::LeftButton, {}, {x, 5});
+            }
+            press_digits("8");
+            press(Qt::Key_Return);
+            EXPECT_EQ(f_getdate(picker), "2026/03/08") << typed;
+        }
+}
+
 TEST_F(date_picker, a_slip_is_corrected_where_it_was_made)
 {
     const struct {
@@ -368,6 +389,38 @@ TEST_F(date_picker, a_day_may_be_typed_while_the_calendar_is_open)
         press_digits("0");
         press(then);
         EXPECT_EQ(f_getdate(picker), day);
+    }
+}
+
+TEST_F(date_picker, a_click_beside_the_calendar_is_for_what_lies_there)
+{
+    auto *line = picker.findChild<QLineEdit *>();
+    form.resize(600, form.height()); // or the calendar covers the next field
+    QApplication::processEvents();
+    const QPoint arrow(picker.width() - 8, picker.height() / 2);
+    const struct {
+        QWidget &clicked;
+        QPoint place;
+        const char *day, *text;
+    } cases[] = {
+        {next, {500, 5}, "2026/11/15", "8"}, {*line, {40, 5}, "2026/08/15", ""}, {picker, arrow, "2026/11/08", ""}};
+    for (const auto &[clicked, place, day, text] : cases) {
+        f_setdate(picker, "2026-11-15");
+        next.clear();
+        picker.setFocus(Qt::TabFocusReason);
+        press(Qt::Key_Down, Qt::AltModifier);
+        QWidget *calendar = picker.calendarWidget()->window();
+        const QPoint there = clicked.mapToGlobal(place);
+        QMouseEvent pressed(QEvent::MouseButtonPress, calendar->mapFromGlobal(there), there, Qt::LeftButton,
+                            Qt::LeftButton, {});
+        QApplication::sendEvent(calendar, &pressed);
+        QApplication::processEvents();
+        EXPECT_FALSE(calendar->isVisible());
+        QApplication::setActiveWindow(&form); // as X11 does when a popup closes
+        press(Qt::Key_8);
+        press(Qt::Key_Return);
+        EXPECT_EQ(f_getdate(picker), day);
+        EXPECT_EQ(next.text(), text);
     }
 }
 
