@@ -1,5 +1,6 @@
 // Grain that farmers bring into store, and later sell to us or take home.
 #include "core/bills/grids.h"
+#include "core/session/session.h"
 #include "depotbook/depot_bills.h"
 
 static const QByteArray withdrawal_note =
@@ -56,9 +57,11 @@ static void switch_withdrawal(bill_window &bill)
     line.set("spjj", product ? (*product)["spjj"].num().or_zero() : 0); // not typed: it goes with the product
     line.kind.compute_amounts(line);
     bill.lines_changed();
-    // The weight is typed next, wherever he was; only a purchase has a price to go on with.
-    if (!line.text("spmc").isEmpty() && (withdraws || lines.current_column() != "spjj"))
-        lines.go_to(line.row, "jhsl");
+    // The weight is typed next, wherever he was. Once it stands there, a purchase goes on with the price.
+    const bool weighed = line.num("jhsl") != line.kind.sign;
+    const bool wants_price = !withdraws && weighed && !gstr_user.may(right::hide_cost_prices);
+    if (!line.text("spmc").isEmpty())
+        lines.go_to(line.row, wants_price ? "spjj" : "jhsl");
     lines.setFocus(Qt::TabFocusReason);
 }
 

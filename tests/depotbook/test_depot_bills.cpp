@@ -145,6 +145,9 @@ TEST_F(depot_bills, the_weight_of_a_withdrawal_is_typed_right_after_the_switch)
         EXPECT_EQ(rows_of(bill.lines(), "business spmc jhsl"), QStringList(QString("取粮 稻谷 -") + weight));
         press(Qt::Key_Q, Qt::AltModifier);
     }
+    type("1.3");
+    EXPECT_TRUE(bill.take_typed());
+    EXPECT_EQ(rows_of(bill.lines(), "business jhsl spjj"), QStringList("收购 -80 1.3")) << "the weight stands there";
 }
 
 TEST_F(depot_bills, a_saved_bill_keeps_its_handler_and_what_was_paid)
