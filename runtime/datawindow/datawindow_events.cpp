@@ -2,6 +2,7 @@
 #include "runtime/datawindow/datawindow.h"
 
 #include "runtime/window/keys.h"
+#include "runtime/window/number_field.h"
 #include <QKeyEvent>
 #include <QScrollBar>
 #include <QSettings>
@@ -134,7 +135,12 @@ void datawindow::keep_cursor(const QEvent *press)
     setFocusPolicy(keeps ? Qt::TabFocus : Qt::StrongFocus);
     if (!keeps || !rect().contains(place_of_press(press, *this)))
         return;
-    if (auto *field = qobject_cast<line_edit *>(text))
+    // A number counts in the total that he looks at. A name may be half typed.
+    if (auto *amount = qobject_cast<number_field *>(text))
+        amount->accept_text();
+    else if (text == &line && line.holds == line_edit::content::number)
+        accept_text();
+    else if (auto *field = qobject_cast<line_edit *>(text))
         field->note_look_away();
     emit clicked(-1, {});
 }

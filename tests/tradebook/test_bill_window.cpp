@@ -703,11 +703,12 @@ TEST_F(bill_entry, whoever_looks_through_the_lines_types_on_where_he_was)
         }
     for (QWidget *amount : std::initializer_list<QWidget *>{&bill.paid, cell}) {
         click(*amount);
-        for (const char *typed : {"48", "0"}) {
+        for (const char *typed : {"480", "490"}) {
             QTest::keyClicks(amount, typed);
+            EXPECT_EQ(amount->property("text"), typed);
             click(heading);
         }
-        EXPECT_EQ(amount->property("text"), "480");
+        EXPECT_EQ(bill.lines().text(0, "xssl"), amount == cell ? "490" : "1") << "the total that he sees counts it";
         click(*amount);
         QTest::keyClicks(amount, "490");
         EXPECT_EQ(amount->property("text"), "490") << "he has come back to correct it";
@@ -722,6 +723,16 @@ TEST_F(bill_entry, whoever_looks_through_the_lines_types_on_where_he_was)
     bill.paid.setFocus(Qt::TabFocusReason);
     click(*bill.lines().viewport());
     EXPECT_EQ(QApplication::focusWidget(), cell);
+    bill.lines().go_to(0, "spmc");
+    QWidget *name = QApplication::focusWidget();
+    for (const auto &[typed, shown] : {std::pair{"小", "小"}, {"麦", "小麦"}}) {
+        type(typed);
+        click(heading);
+        EXPECT_EQ(line_of(name)->text(), shown) << "a name may be half typed";
+    }
+    click(*name);
+    type("玉米");
+    EXPECT_EQ(line_of(name)->text(), "玉米");
 
     bill_window &two_grids = open_as<bill_window>("w_production_bill");
     two_grids.memo.setFocus(Qt::TabFocusReason);
