@@ -21,19 +21,41 @@ static bool deletes_or_answers(QObject *clicked)
 }
 
 // To Qt a third click is a first one again, and so is a second after the hand has slipped a little.
-bool gesture_filter::follows_a_click(const QMouseEvent &click)
+bool gesture_filter::past_click::is_followed_by(const QMouseEvent &click, int slip) const
 {
-    constexpr int slip = 20;
-    const quint64 pause = click.timestamp() - std::exchange(clicked_at, click.timestamp());
-    const QPointF way = click.globalPosition() - std::exchange(clicked_spot, click.globalPosition());
-    return std::cmp_less(pause, QApplication::doubleClickInterval()) && way.manhattanLength() < slip;
+    return std::cmp_less(click.timestamp() - time, QApplication::doubleClickInterval())
+           && (click.globalPosition() - place).manhattanLength() < slip;
+}
+
+// The first half of a double click closes a list, a menu or the calendar. What lies behind it isn't meant.
+bool gesture_filter::falls_through(QWindow &window, const QMouseEvent &click)
+{
+    constexpr int slip = 8; // the next field is near
+    if (in_list && list != &window && in_list->is_followed_by(click, slip))
+        return true;
+    const QPointF place = click.globalPosition();
+    const bool is_list = window.type() == Qt::Popup || window.type() == Qt::ToolTip;
+    in_list.reset();
+    if (is_list && window.geometry().contains(place.toPoint())) // it gets the clicks beside it too
+        in_list = {click.timestamp(), place};
+    list = &window;
+    return false;
 }
 
 bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
 {
     const bool is_double = event->type() == QEvent::MouseButtonDblClick;
-    if (is_double || event->type() == QEvent::MouseButtonPress)
-        return deletes_or_answers(receiver) && (follows_a_click(*static_cast<QMouseEvent *>(event)) || is_double);
+    if (is_double || event->type() == QEvent::MouseButtonPress) {
+        const auto &click = *static_cast<QMouseEvent *>(event);
+        if (receiver->isWindowType())
+            return falls_through(*static_cast<QWindow *>(receiver), click);
+        if (dynamic_cast<adding_button *>(receiver)) // who clicks on and on wants several rows
+            return is_double;
+        if (!deletes_or_answers(receiver))
+            return false;
+        const past_click before = std::exchange(answered, {click.timestamp(), click.globalPosition()});
+        return is_double || before.is_followed_by(click, 20);
+    }
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::ShortcutOverride)
         return false;
     const auto *key = static_cast<QKeyEvent *>(event);

@@ -4,6 +4,9 @@
 #include <QAbstractNativeEventFilter>
 #include <QKeyCombination>
 #include <QMouseEvent>
+#include <QPointer>
+#include <QWindow>
+#include <optional>
 
 class gesture_filter : public QAbstractNativeEventFilter {
 public:
@@ -15,10 +18,16 @@ public:
     bool nativeEventFilter(const QByteArray &system, void *message, qintptr *) override;
 
 private:
-    bool follows_a_click(const QMouseEvent &click);
+    struct past_click {
+        quint64 time = 0;
+        QPointF place;
+        bool is_followed_by(const QMouseEvent &click, int slip) const;
+    };
+    bool falls_through(QWindow &window, const QMouseEvent &click);
 
-    quint64 clicked_at = 0;
-    QPointF clicked_spot;
+    past_click answered;               // the last that deleted or answered something
+    std::optional<past_click> in_list; // the last one, if it was in a list, a menu or the calendar,
+    QPointer<QWindow> list;            // and that
     QKeyCombination held;
     quint32 held_code = 0, released_at = 0;
 };

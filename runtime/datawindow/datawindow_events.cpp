@@ -189,7 +189,7 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
         emit clicked(row, current_column());
         return false;
     case QEvent::MouseButtonDblClick:
-        if (accept_text())
+        if (watched != &choice && accept_text()) // or it is for the arrow, which has opened a list
             emit double_clicked(row, current_column());
         return false;
     case QEvent::FocusOut: {

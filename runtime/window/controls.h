@@ -9,7 +9,11 @@
 QPushButton *button(const QString &caption, std::function<void()> action);
 QPushButton *main_button(const QString &caption, std::function<void()> action);
 
-/// A button that deletes. The application keeps the second half of a double click from it.
+/// A button that adds a row, and one that deletes. The application keeps the second half of a double click from both.
+class adding_button : public QPushButton {
+    using QPushButton::QPushButton;
+};
+
 class deleting_button : public QPushButton {
 public:
     explicit deleting_button(std::function<void()> action, const QString &caption = "删除(&D)");

@@ -742,6 +742,50 @@ TEST_F(bill_entry, whoever_looks_through_the_lines_types_on_where_he_was)
     EXPECT_EQ(two_grids.lines(1).row_count(), 1);
 }
 
+TEST_F(bill_entry, the_second_half_of_a_double_click_does_nothing)
+{
+    bill_window &bill = open("w_ware_sales");
+    fill(bill.party, "张三");
+    const QPoint add = bill.add_button.geometry().center();
+    QTest::mouseDClick(bill.windowHandle(), Qt::LeftButton, {}, add);
+    EXPECT_EQ(bill.lines().row_count(), 1);
+    type("玉米");
+    EXPECT_TRUE(bill.take_typed());
+    EXPECT_EQ(bill.lines().text(0, "spmc"), "玉米");
+    QTest::mouseClick(bill.windowHandle(), Qt::LeftButton, {}, add);
+    EXPECT_EQ(bill.lines().row_count(), 2);
+
+    bill.lines().go_to(0, "mdmc"); // a double click there opens the stock by warehouse, but not one on its arrow
+    QWidget *cell = QApplication::focusWidget();
+    QTest::mouseDClick(bill.windowHandle(), Qt::LeftButton, {},
+                       cell->mapTo(&bill, QPoint(cell->width() - 8, cell->height() / 2)));
+    EXPECT_TRUE(cell->findChild<suggestions *>()->isVisible());
+
+    const auto click = [](QWidget &in, const QPoint &place, quint64 time) {
+        for (const Qt::MouseButton held : {Qt::LeftButton, Qt::NoButton}) {
+            QMouseEvent half(held ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease, in.mapFromGlobal(place),
+                             place, Qt::LeftButton, held, {});
+            half.setTimestamp(time);
+            QApplication::sendEvent(in.windowHandle(), &half);
+        }
+    };
+    quint64 now = 1000;
+    for (auto &[field, list] :
+         {std::pair<QWidget &, QAbstractItemView *>{bill.party, bill.party.findChild<suggestions *>()},
+          {bill.date, bill.date.calendarWidget()->findChild<QAbstractItemView *>()}}) {
+        field.setFocus(Qt::TabFocusReason);
+        press(Qt::Key_Down, Qt::AltModifier);
+        const QPoint place = list->viewport()->mapToGlobal(
+            list->visualRect(list->model()->index(2, 3 * (&field == &bill.date))).center());
+        click(*list->window(), place, now += 1000);
+        EXPECT_FALSE(list->isVisible());
+        click(bill, place, now += 100);
+        EXPECT_TRUE(field.hasFocus()) << "what lies behind it isn't meant";
+        click(bill, place + QPoint(0, 14), now += 100);
+        EXPECT_FALSE(field.hasFocus()) << "this click is one of its own";
+    }
+}
+
 TEST_F(bill_entry, its_own_number_tells_a_line_nothing_new)
 {
     for (const bool saved : {false, true}) {
