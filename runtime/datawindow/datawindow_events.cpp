@@ -136,11 +136,14 @@ void datawindow::keep_cursor(const QEvent *press)
     if (!keeps || !rect().contains(place_of_press(press, *this)))
         return;
     // A number counts in the total that he looks at. A name may be half typed.
-    if (auto *amount = qobject_cast<number_field *>(text))
+    if (auto *amount = qobject_cast<number_field *>(text)) {
         amount->accept_text();
-    else if (text == &line && line.holds == line_edit::content::number)
+    } else if (text == &line && line.holds == line_edit::content::number) {
+        const bool typed = line.isModified();
         accept_text();
-    else if (auto *field = qobject_cast<line_edit *>(text))
+        line.setModified(typed); // Enter still leaves it as one that Escape leads back to
+    }
+    if (auto *field = qobject_cast<line_edit *>(text))
         field->note_look_away();
     emit clicked(-1, {});
 }

@@ -1,6 +1,7 @@
 #include "runtime/window/date_picker.h"
 
 #include "runtime/value/value.h"
+#include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/line_edit.h"
 #include <QAbstractItemView>
@@ -253,7 +254,7 @@ void uo_comctl_datetime::pass_click_on(const QMouseEvent &click)
         QWidget *there = QApplication::widgetAt(place.toPoint());
         if (!there || there == this) // its own arrow
             return;
-        there->activateWindow();
+        bring_to_front(*there->window());
         const QPointer<QWindow> whole = there->window()->windowHandle();
         for (const Qt::MouseButton held : {Qt::LeftButton, Qt::NoButton}) {
             if (!whole) // the press has closed it

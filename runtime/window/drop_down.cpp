@@ -106,6 +106,8 @@ bool drop_down::use_list(const QKeyEvent &key)
         close_list(escapes);
         return gives_back;
     }
+    // An empty field's list opens with its first line marked.
+    const QString shown = text().isEmpty() ? matching.currentIndex().data().toString() : text();
     const int page = suggestions::most_rows - 1, all = items.rowCount();
     const QHash<int, int> steps{{Qt::Key_Up, -1},        {Qt::Key_Down, 1},        {Qt::Key_Home, -all},
                                 {Qt::Key_PageUp, -page}, {Qt::Key_PageDown, page}, {Qt::Key_End, all}};
@@ -115,8 +117,8 @@ bool drop_down::use_list(const QKeyEvent &key)
         setEditText(matching.step(steps[key.key()]));
     } else if (escapes) {
         close_list(true);
-    } else if (whole && (key.key() == Qt::Key_Space || (is_enter(key) && matching.currentIndex().isValid()))) {
-        choose(matching.currentIndex().data().toString());
+    } else if (whole && (key.key() == Qt::Key_Space || (is_enter(key) && findText(shown) >= 0))) {
+        choose(shown);
     } else {
         return false;
     }

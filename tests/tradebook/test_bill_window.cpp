@@ -709,6 +709,9 @@ TEST_F(bill_entry, whoever_looks_through_the_lines_types_on_where_he_was)
             click(heading);
         }
         EXPECT_EQ(bill.lines().text(0, "xssl"), amount == cell ? "490" : "1") << "the total that he sees counts it";
+        press(Qt::Key_Return);
+        press(Qt::Key_Escape);
+        EXPECT_TRUE(amount->hasFocus() && bill.lines().current_column() == "xssl") << "he takes it back";
         click(*amount);
         QTest::keyClicks(amount, "490");
         EXPECT_EQ(amount->property("text"), "490") << "he has come back to correct it";
