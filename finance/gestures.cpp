@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMessageBox>
+#include <QWindow>
 
 static bool message_is_open() { return qobject_cast<QMessageBox *>(QApplication::activeModalWidget()); }
 
@@ -21,24 +22,22 @@ static bool deletes_or_answers(QObject *clicked)
 }
 
 // To Qt a third click is a first one again, and so is a second after the hand has slipped a little.
-bool gesture_filter::past_click::is_followed_by(const QMouseEvent &click, int slip) const
+bool gesture_filter::follows_a_click(const QMouseEvent &click)
 {
-    return std::cmp_less(click.timestamp() - time, QApplication::doubleClickInterval())
-           && (click.globalPosition() - place).manhattanLength() < slip;
+    constexpr int slip = 20;
+    const quint64 pause = click.timestamp() - std::exchange(clicked_at, click.timestamp());
+    const QPointF way = click.globalPosition() - std::exchange(clicked_spot, click.globalPosition());
+    return std::cmp_less(pause, QApplication::doubleClickInterval()) && way.manhattanLength() < slip;
 }
 
 // The first half of a double click closes a list, a menu or the calendar. What lies behind it isn't meant.
-bool gesture_filter::falls_through(QWindow &window, const QMouseEvent &click)
+bool gesture_filter::falls_through(const QWindow &window, const QMouseEvent &click)
 {
-    constexpr int slip = 8; // the next field is near
-    if (in_list && list != &window && in_list->is_followed_by(click, slip))
-        return true;
-    const QPointF place = click.globalPosition();
+    if (click.type() == QEvent::MouseButtonDblClick || click.flags() & Qt::MouseEventCreatedDoubleClick)
+        return list && list != &window;
     const bool is_list = window.type() == Qt::Popup || window.type() == Qt::ToolTip;
-    in_list.reset();
-    if (is_list && window.geometry().contains(place.toPoint())) // it gets the clicks beside it too
-        in_list = {click.timestamp(), place};
-    list = &window;
+    const bool hits = window.geometry().contains(click.globalPosition().toPoint()); // it gets the clicks beside it too
+    list = is_list && hits ? &window : nullptr;
     return false;
 }
 
@@ -51,10 +50,7 @@ bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
             return falls_through(*static_cast<QWindow *>(receiver), click);
         if (dynamic_cast<adding_button *>(receiver)) // who clicks on and on wants several rows
             return is_double;
-        if (!deletes_or_answers(receiver))
-            return false;
-        const past_click before = std::exchange(answered, {click.timestamp(), click.globalPosition()});
-        return is_double || before.is_followed_by(click, 20);
+        return deletes_or_answers(receiver) && (follows_a_click(click) || is_double);
     }
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::ShortcutOverride)
         return false;

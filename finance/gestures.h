@@ -4,9 +4,6 @@
 #include <QAbstractNativeEventFilter>
 #include <QKeyCombination>
 #include <QMouseEvent>
-#include <QPointer>
-#include <QWindow>
-#include <optional>
 
 class gesture_filter : public QAbstractNativeEventFilter {
 public:
@@ -18,16 +15,12 @@ public:
     bool nativeEventFilter(const QByteArray &system, void *message, qintptr *) override;
 
 private:
-    struct past_click {
-        quint64 time = 0;
-        QPointF place;
-        bool is_followed_by(const QMouseEvent &click, int slip) const;
-    };
-    bool falls_through(QWindow &window, const QMouseEvent &click);
+    bool follows_a_click(const QMouseEvent &click);
+    bool falls_through(const QWindow &window, const QMouseEvent &click);
 
-    past_click answered;               // the last that deleted or answered something
-    std::optional<past_click> in_list; // the last one, if it was in a list, a menu or the calendar,
-    QPointer<QWindow> list;            // and that
+    quint64 clicked_at = 0;
+    QPointF clicked_spot;
+    const void *list = nullptr; // in which the last click was, and which may be gone by now
     QKeyCombination held;
     quint32 held_code = 0, released_at = 0;
 };

@@ -192,7 +192,7 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
         emit clicked(row, current_column());
         return false;
     case QEvent::MouseButtonDblClick:
-        if (watched != &choice && accept_text()) // or it is for the arrow, which has opened a list
+        if (!(watched == &choice && choice.is_open()) && accept_text()) // or the first half has hit the arrow
             emit double_clicked(row, current_column());
         return false;
     case QEvent::FocusOut: {

@@ -764,27 +764,25 @@ TEST_F(bill_entry, the_second_half_of_a_double_click_does_nothing)
                        cell->mapTo(&bill, QPoint(cell->width() - 8, cell->height() / 2)));
     EXPECT_TRUE(cell->findChild<suggestions *>()->isVisible());
 
-    const auto click = [](QWidget &in, const QPoint &place, quint64 time) {
-        for (const Qt::MouseButton held : {Qt::LeftButton, Qt::NoButton}) {
-            QMouseEvent half(held ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease, in.mapFromGlobal(place),
-                             place, Qt::LeftButton, held, {});
-            half.setTimestamp(time);
-            QApplication::sendEvent(in.windowHandle(), &half);
-        }
+    int now = 1'000'000;
+    const auto click = [&now](QWidget &in, const QPoint &place) {
+        now += 100;
+        for (const Qt::MouseButton held : {Qt::LeftButton, Qt::NoButton})
+            qt_handleMouseEvent(in.windowHandle(), in.mapFromGlobal(place), place, held, Qt::LeftButton,
+                                held ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease, {}, now);
     };
-    quint64 now = 1000;
     for (auto &[field, list] :
          {std::pair<QWidget &, QAbstractItemView *>{bill.party, bill.party.findChild<suggestions *>()},
           {bill.date, bill.date.calendarWidget()->findChild<QAbstractItemView *>()}}) {
         field.setFocus(Qt::TabFocusReason);
         press(Qt::Key_Down, Qt::AltModifier);
-        const QPoint place = list->viewport()->mapToGlobal(
-            list->visualRect(list->model()->index(2, 3 * (&field == &bill.date))).center());
-        click(*list->window(), place, now += 1000);
+        const QModelIndex line = list->model()->index(2, list->model()->columnCount() / 2);
+        const QPoint place = list->viewport()->mapToGlobal(list->visualRect(line).center());
+        click(*list->window(), place);
         EXPECT_FALSE(list->isVisible());
-        click(bill, place, now += 100);
+        click(bill, place + QPoint(4, 4));
         EXPECT_TRUE(field.hasFocus()) << "what lies behind it isn't meant";
-        click(bill, place + QPoint(0, 14), now += 100);
+        click(bill, place + QPoint(4, 14));
         EXPECT_FALSE(field.hasFocus()) << "this click is one of its own";
     }
 }
