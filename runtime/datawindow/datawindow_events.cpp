@@ -189,10 +189,11 @@ bool datawindow::eventFilter(QObject *watched, QEvent *event)
         return watched == editor && handle_key(static_cast<QKeyEvent *>(event));
     // The editor covers the current cell, so it gets the clicks on that cell.
     case QEvent::MouseButtonPress:
+        missed = watched == &choice;
         emit clicked(row, current_column());
         return false;
     case QEvent::MouseButtonDblClick:
-        if (!(watched == &choice && choice.is_open()) && accept_text()) // or the first half has hit the arrow
+        if (!missed && accept_text())
             emit double_clicked(row, current_column());
         return false;
     case QEvent::FocusOut: {

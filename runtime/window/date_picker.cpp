@@ -299,12 +299,15 @@ bool uo_comctl_datetime::type_in_calendar(QKeyEvent &key)
     return true;
 }
 
+// Stands between two parts. An emptied day leaves its dash, and the sign behind 5日 is none.
+static const QRegularExpression between("-|\\D+(?=\\d)");
+
 // What was typed is taken then, and may move the parts away from under the mouse.
 void uo_comctl_datetime::note_clicked(const QPoint &place)
 {
     pressed_at = place;
-    // The position is that of the nearest gap, and 20260305 has no dash in those between its parts.
-    const int half_digit = lineEdit()->text().contains('-') ? 0 : fontMetrics().horizontalAdvance('0') / 2;
+    // The position is that of the nearest gap, and in 20260305 nothing lies between the parts.
+    const int half_digit = lineEdit()->text().contains(between) ? 0 : fontMetrics().horizontalAdvance('0') / 2;
     clicked = part_at(lineEdit()->cursorPositionAt(place - QPoint(half_digit, 0)));
     take_typed_day();
 }
@@ -312,7 +315,6 @@ void uo_comctl_datetime::note_clicked(const QPoint &place)
 // Counted from the end, since the year may be left out.
 QDateTimeEdit::Section uo_comctl_datetime::part_at(int character) const
 {
-    static const QRegularExpression between("\\D+(?=\\d)");
     const QString text = lineEdit()->text();
     const qsizetype behind =
         text.contains(between) ? text.mid(character).count(between) : (text.size() - 1 - character) / 2;

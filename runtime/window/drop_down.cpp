@@ -101,10 +101,9 @@ bool drop_down::use_list(const QKeyEvent &key)
         return true;
     }
     const bool escapes = key.key() == Qt::Key_Escape;
-    if (!matching.isVisible()) {
-        const bool gives_back = escapes && is_moved();
-        close_list(escapes);
-        return gives_back;
+    if (!matching.isVisible() && !(escapes && is_moved())) {
+        close_list();
+        return false;
     }
     // An empty field's list opens with its first line marked.
     const QString shown = text().isEmpty() ? matching.currentIndex().data().toString() : text();

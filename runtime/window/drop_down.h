@@ -30,7 +30,6 @@ public:
 
     /// Opens the list, moves through it, or takes the marked line. False for a key that is meant for the field.
     bool use_list(const QKeyEvent &key);
-    bool is_open() const { return matching.isVisible(); }
     void showPopup() override;
     void hidePopup() override;
     line_edit &input() const { return *static_cast<line_edit *>(lineEdit()); }

@@ -137,6 +137,9 @@ TEST_F(depot_bills, the_weight_of_a_withdrawal_is_typed_right_after_the_switch)
 {
     bill_window &bill = begin(buy_back);
     enter({"稻谷"});
+    for (int twice = 0; twice < 2; ++twice)
+        press(Qt::Key_Q, Qt::AltModifier);
+    EXPECT_EQ(bill.lines().current_column(), "jhsl");
     for (const auto &[from, weight] : {std::pair{"jhsl", "50"}, {"spmc", "60"}, {"spjj", "70"}, {"spdemo", "80"}}) {
         bill.lines().go_to(0, from);
         press(Qt::Key_Q, Qt::AltModifier);

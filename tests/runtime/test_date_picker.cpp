@@ -186,9 +186,11 @@ TEST_F(date_picker, a_click_finds_the_part_where_it_was_seen)
 TEST_F(date_picker, a_typed_date_is_corrected_by_mouse)
 {
     auto *line = picker.findChild<QLineEdit *>();
-    for (const auto &[typed, day_begins] : {std::pair{"2026-3-5", 7}, {"20260305", 6}})
+    for (const auto &[typed, day_begins] : {std::pair{"2026-3-5", 7}, {"20260305", 6}, {"3-5", 2}})
         for (const bool twice : {false, true}) {
             picker.setFocus(Qt::TabFocusReason);
+            if (day_begins == 2) // typed over the month
+                press(Qt::Key_Left);
             press_digits(typed);
             int x = 0;
             while (line->cursorPositionAt({x, 5}) <= day_begins)
@@ -202,6 +204,12 @@ TEST_F(date_picker, a_typed_date_is_corrected_by_mouse)
             press(Qt::Key_Return);
             EXPECT_EQ(f_getdate(picker), "2026/03/08") << typed;
         }
+    picker.setFocus(Qt::TabFocusReason);
+    press(Qt::Key_Backspace);
+    QTest::mouseClick(line, Qt::LeftButton, {}, {line->fontMetrics().horizontalAdvance("2026-0"), 5});
+    press(Qt::Key_9);
+    press(Qt::Key_Return);
+    EXPECT_EQ(f_getdate(picker), "2026/09/08") << "the day was only emptied";
 }
 
 TEST_F(date_picker, a_slip_is_corrected_where_it_was_made)

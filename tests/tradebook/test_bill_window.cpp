@@ -785,6 +785,19 @@ TEST_F(bill_entry, the_second_half_of_a_double_click_does_nothing)
         click(bill, place + QPoint(4, 14));
         EXPECT_FALSE(field.hasFocus()) << "this click is one of its own";
     }
+
+    bill.date.setFocus(Qt::TabFocusReason);
+    press(Qt::Key_Down, Qt::AltModifier);
+    QCalendarWidget &calendar = *bill.date.calendarWidget();
+    const int month = calendar.monthShown();
+    auto *next_month = calendar.findChild<QWidget *>("qt_calendar_nextmonth");
+    for (int twice = 0; twice < 2; ++twice)
+        click(*calendar.window(), next_month->mapToGlobal(next_month->rect().center()));
+    EXPECT_EQ(calendar.monthShown(), (month + 1) % 12 + 1) << "it is still open";
+    calendar.window()->setAttribute(Qt::WA_NoMouseReplay); // as on X11
+    click(*calendar.window(), bill.mapToGlobal(add));
+    QApplication::processEvents();
+    EXPECT_EQ(bill.lines().row_count(), 3) << "a click beside it is for what lies there";
 }
 
 TEST_F(bill_entry, its_own_number_tells_a_line_nothing_new)
