@@ -205,7 +205,7 @@ bool drop_down::eventFilter(QObject *watched, QEvent *event)
         && matching.viewport()->rect().contains(place)) {
         if (event->type() == QEvent::MouseButtonRelease)
             choose(matching.indexAt(place).data().toString());
-        else if (whole)
+        else if (whole && mouse->buttons()) // one that only lies over the list chooses nothing
             matching.setCurrentIndex(matching.indexAt(place));
     }
     return QComboBox::eventFilter(watched, event);

@@ -303,7 +303,7 @@ TEST(drop_down, a_second_thought_in_its_list_leaves_what_the_field_shows)
                  {"乙店 ", {down, escape}, "", "乙店"},
                  {"甲店", {down, click_beside, escape}, "", "甲店"},
                  {"甲店", {down, click_beside}, "", "乙店"},
-                 {"甲店", {down, point_at_first, press_one(Qt::Key_Return)}, "", "乙店"}};
+                 {"甲店", {down, point_at_first, down, press_one(Qt::Key_Return)}, "", "乙店二部"}};
     for (const auto &[typed, then, further, name] : cases) {
         shown.party.setFocus(Qt::TabFocusReason);
         type(typed);
