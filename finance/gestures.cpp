@@ -48,7 +48,7 @@ bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
         const auto &click = *static_cast<QMouseEvent *>(event);
         if (receiver->isWindowType())
             return falls_through(*static_cast<QWindow *>(receiver), click);
-        if (dynamic_cast<adding_button *>(receiver)) // who clicks on and on wants several rows
+        if (dynamic_cast<adding_button *>(receiver)) // the third click in a row adds one again
             return is_double;
         return deletes_or_answers(receiver) && (follows_a_click(click) || is_double);
     }

@@ -118,7 +118,7 @@ private:
     /// remove or narrow the rows.
     std::optional<hit> aimed;
     const void *aimed_row = nullptr; // its cells
-    bool missed = false;             // the last press was for a row that was gone, or for a list's arrow
+    bool missed = false;             // the last press hit no cell: the row was gone, or a list's arrow lay there
     hit left_by_enter;               // just now, with a new text: Escape leads back there
     int cell_before = -1;            // `waits` took the cursor out of it, and keys lead back into its column
     const void *followed = nullptr;  // the current row's cells

@@ -299,8 +299,8 @@ bool uo_comctl_datetime::type_in_calendar(QKeyEvent &key)
     return true;
 }
 
-// Stands between two parts. An emptied day leaves its dash, and the sign behind 5日 is none.
-static const QRegularExpression between("-|\\D+(?=\\d)");
+// Stands between two parts, also before an emptied one. The sign behind 5日 doesn't.
+static const QRegularExpression between("-|\\D(?=.)");
 
 // What was typed is taken then, and may move the parts away from under the mouse.
 void uo_comctl_datetime::note_clicked(const QPoint &place)

@@ -73,24 +73,26 @@ void drop_down::hidePopup()
 
 void drop_down::show_name(const QString &name)
 {
-    if (name != text())
-        setEditText(name);
     const bool half_typed = name != last && findText(name) < 0;
-    input().setModified(half_typed);
-    if (!half_typed) // or he goes on with it
-        input().offer();
+    if (name != text()) {
+        setEditText(name);
+        input().setModified(half_typed);
+    }
+    if (half_typed)
+        return; // he goes on with it
+    input().offer();
+    input().note_look_away();
 }
 
 // Escape gives back the name before, also after a click beside the list, which only hides it. Whichever other way he
 // leaves the list, he takes the marked line: by Enter or a blank, by Tab, Alt with a letter or a click elsewhere.
 void drop_down::close_list(bool by_escape)
 {
-    const bool moved = is_moved();
-    if (by_escape && whole)
+    if (is_moved() && !by_escape)
+        return choose(text());
+    if (whole && by_escape)
         show_name(opened_over);
     hidePopup();
-    if (moved && !by_escape)
-        choose(text());
 }
 
 bool drop_down::use_list(const QKeyEvent &key)

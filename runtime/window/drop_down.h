@@ -52,7 +52,7 @@ private:
     bool commit(bool by_enter); // false when it refuses the text
     void suggest(const QString &typed);
     void choose(const QString &name);                                // from the list
-    bool is_moved() const { return whole && text() != opened_over; } // to another line of the open list
+    bool is_moved() const { return whole && text() != opened_over; } // to another line of the list
     void close_list(bool by_escape = false);
     void show_name(const QString &name); // to be replaced by what is typed next
 

@@ -315,9 +315,15 @@ TEST(drop_down, a_second_thought_in_its_list_leaves_what_the_field_shows)
         EXPECT_EQ(shown.party.text(), name);
     }
     shown.party.setFocus(Qt::TabFocusReason);
+    type_over(shown.party.text());
+    press(Qt::Key_Down, Qt::AltModifier);
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(shown.party.input().isModified()) << "it was typed all the same";
+    QTest::mouseClick(shown.party.lineEdit(), Qt::LeftButton);
     type("丙店");
     press(Qt::Key_Down, Qt::AltModifier);
     press(Qt::Key_Return);
+    EXPECT_EQ(shown.party.text(), "丙店");
     EXPECT_FALSE(shown.party.hasFocus()) << "no line is marked";
 }
 
