@@ -73,15 +73,13 @@ void drop_down::hidePopup()
 
 void drop_down::show_name(const QString &name)
 {
-    const bool half_typed = name != last && findText(name) < 0;
-    if (name != text()) {
+    if (name != text())
         setEditText(name);
+    const bool half_typed = name != last && findText(name) < 0;
+    if (name != last) // or he may have typed the same again, which counts
         input().setModified(half_typed);
-    }
-    if (half_typed)
-        return; // he goes on with it
-    input().offer();
-    input().note_look_away();
+    if (!half_typed) // or he goes on with it
+        input().offer();
 }
 
 // Escape gives back the name before, also after a click beside the list, which only hides it. Whichever other way he

@@ -319,7 +319,6 @@ TEST(drop_down, a_second_thought_in_its_list_leaves_what_the_field_shows)
     press(Qt::Key_Down, Qt::AltModifier);
     press(Qt::Key_Escape);
     EXPECT_TRUE(shown.party.input().isModified()) << "it was typed all the same";
-    QTest::mouseClick(shown.party.lineEdit(), Qt::LeftButton);
     type("丙店");
     press(Qt::Key_Down, Qt::AltModifier);
     press(Qt::Key_Return);
