@@ -1,6 +1,7 @@
 #pragma once
-// One gesture deletes one row and answers one question. The second half of a double click or a held key's repeat would
-// take the next row too, or discard the next bill.
+// One gesture adds or deletes one row, answers one question, and chooses one line of a list. The second half of a
+// double click or a held key's repeat would take the next row too, discard the next bill, or hit what lay behind the
+// list.
 #include <QAbstractNativeEventFilter>
 #include <QKeyCombination>
 #include <QMouseEvent>

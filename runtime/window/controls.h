@@ -9,11 +9,12 @@
 QPushButton *button(const QString &caption, std::function<void()> action);
 QPushButton *main_button(const QString &caption, std::function<void()> action);
 
-/// A button that adds a row, and one that deletes. The application keeps the second half of a double click from both.
+/// A button that adds a line to a bill. The application keeps the second half of a double click from it.
 class adding_button : public QPushButton {
     using QPushButton::QPushButton;
 };
 
+/// A button that deletes. The application keeps any quick further click from it.
 class deleting_button : public QPushButton {
 public:
     explicit deleting_button(std::function<void()> action, const QString &caption = "删除(&D)");

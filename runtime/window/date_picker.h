@@ -97,8 +97,8 @@ private:
     Section part = DaySection;     // which that was
     bool needs_whole_date = false; // he left that part though it can't be
     Section clicked = DaySection;  // the part under the mouse when it was pressed
-    QPoint pressed_at;
-    bool changed = false; // by the operator since he came in
+    QPoint pressed_at;             // where that was
+    bool changed = false;          // by the operator since he came in
     picker_style picked;
     QCheckBox *box = nullptr;
     QDateTime idt_old, idt_new;
