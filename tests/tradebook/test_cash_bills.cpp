@@ -225,7 +225,7 @@ TEST_F(cash_bills, one_that_was_given_up_is_begun_again)
     open_again();
     enter({"李四", "", "200", "", ""});
     press(Qt::Key_Escape);
-    press(Qt::Key_1); // the day: he goes on with it
+    press(Qt::Key_Down); // another day: he goes on with it
     open_again();
     enter({"", "房租"});
     expect_save();
