@@ -1,10 +1,11 @@
 #include "finance/gestures.h"
 
 #include "runtime/window/controls.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/window.h"
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMessageBox>
-#include <QWindow>
 
 static bool message_is_open() { return qobject_cast<QMessageBox *>(QApplication::activeModalWidget()); }
 
@@ -30,15 +31,31 @@ bool gesture_filter::follows_a_click(const QMouseEvent &click)
     return std::cmp_less(pause, QApplication::doubleClickInterval()) && way.manhattanLength() < slip;
 }
 
-// The first half of a double click closes a list, a menu or the calendar. What lies behind it isn't meant.
-bool gesture_filter::falls_through(const QWindow &window, const QMouseEvent &click)
+static bool is_close_button(QWidget *clicked)
 {
-    if (click.type() == QEvent::MouseButtonDblClick || click.flags() & Qt::MouseEventCreatedDoubleClick)
-        return list && list != &window;
-    const bool is_list = window.type() == Qt::Popup || window.type() == Qt::ToolTip;
-    const bool hits = window.geometry().contains(click.globalPosition().toPoint()); // it gets the clicks beside it too
-    list = is_list && hits ? &window : nullptr;
-    return false;
+    const auto *button = qobject_cast<QPushButton *>(clicked);
+    return button && button->text() == "关闭(&C)";
+}
+
+// A double click is one click: what its first half has opened, or uncovered by closing a list, a question or a window,
+// isn't meant. The exception are windows that are closed one after the other at the same spot.
+bool gesture_filter::falls_through(const QMouseEvent &click)
+{
+    const QPoint place = click.globalPosition().toPoint();
+    QWidget *there = QApplication::topLevelAt(place), *popup = QApplication::activePopupWidget();
+    const bool closes = is_close_button(QApplication::widgetAt(place));
+    if (click.type() != QEvent::MouseButtonDblClick && !(click.flags() & Qt::MouseEventCreatedDoubleClick)) {
+        clicked_window = there;
+        open_popup = popup;
+        closes_windows = closes;
+        window::opened = nullptr;
+        return false;
+    }
+    if (window::opened) {
+        bring_to_front(*window::opened); // the screen has raised the one that was clicked
+        return true;
+    }
+    return (popup && popup != open_popup) || (there != clicked_window && !(closes && closes_windows));
 }
 
 bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
@@ -47,8 +64,8 @@ bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
     if (is_double || event->type() == QEvent::MouseButtonPress) {
         const auto &click = *static_cast<QMouseEvent *>(event);
         if (receiver->isWindowType())
-            return falls_through(*static_cast<QWindow *>(receiver), click);
-        if (dynamic_cast<adding_button *>(receiver)) // the third click in a row adds one again
+            return falls_through(click);
+        if (dynamic_cast<single_click_button *>(receiver)) // the third click in a row acts again
             return is_double;
         return deletes_or_answers(receiver) && (follows_a_click(click) || is_double);
     }

@@ -1,10 +1,11 @@
 #pragma once
-// One gesture adds or deletes one row, answers one question, and chooses one line of a list. The second half of a
-// double click or a held key's repeat would take the next row too, discard the next bill, or hit what lay behind the
-// list.
+// One gesture adds or deletes one row, answers one question, chooses one line of a list, and opens one window. The
+// second half of a double click or a held key's repeat would take the next row too, discard the next bill, or hit what
+// the first half has opened or uncovered.
 #include <QAbstractNativeEventFilter>
 #include <QKeyCombination>
 #include <QMouseEvent>
+#include <QPointer>
 
 class gesture_filter : public QAbstractNativeEventFilter {
 public:
@@ -17,11 +18,12 @@ public:
 
 private:
     bool follows_a_click(const QMouseEvent &click);
-    bool falls_through(const QWindow &window, const QMouseEvent &click);
+    bool falls_through(const QMouseEvent &click);
 
     quint64 clicked_at = 0;
     QPointF clicked_spot;
-    const void *list = nullptr; // in which the last click was, and which may be gone by now
+    QPointer<QWidget> clicked_window, open_popup; // at the last click
+    bool closes_windows = false;
     QKeyCombination held;
     quint32 held_code = 0, released_at = 0;
 };

@@ -22,6 +22,8 @@ signals:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    // The first half of a double click may only have closed a menu.
+    void mouseDoubleClickEvent(QMouseEvent *event) override { mousePressEvent(event); }
     void resizeEvent(QResizeEvent *event) override;
 
 private:

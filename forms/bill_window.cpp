@@ -57,7 +57,6 @@ void bill_window::connect_header()
     connect(&paid, &QLineEdit::textEdited, this, header_changed);
     connect(&paid, &line_edit::entered, this, [this] { show_hint(kind.money->hint); });
 
-    connect(&add_button, &QPushButton::clicked, this, [this] { append_line(current_grid); });
     connect(&save_button, &QPushButton::clicked, this, [this] {
         if (save() == save_outcome::saved)
             close();

@@ -117,7 +117,7 @@ QLayout *bill_window::bottom_row()
 
 QPushButton *bill_window::add_action(const QString &caption, std::function<void()> action)
 {
-    QPushButton *made = button(caption, std::move(action));
+    auto *made = new single_click_button(caption, std::move(action));
     actions->addWidget(made);
     return made;
 }

@@ -14,6 +14,11 @@ QPushButton *main_button(const QString &caption, std::function<void()> action)
     return made;
 }
 
+single_click_button::single_click_button(const QString &caption, std::function<void()> action) : QPushButton(caption)
+{
+    connect(this, &QPushButton::clicked, this, std::move(action));
+}
+
 deleting_button::deleting_button(std::function<void()> action, const QString &caption) : QPushButton(caption)
 {
     // What is being typed elsewhere would else be taken at the click, and another row become the selected one.

@@ -9,9 +9,11 @@
 QPushButton *button(const QString &caption, std::function<void()> action);
 QPushButton *main_button(const QString &caption, std::function<void()> action);
 
-/// A button that adds a line to a bill. The application keeps the second half of a double click from it.
-class adding_button : public QPushButton {
-    using QPushButton::QPushButton;
+/// A button that adds a line, or undoes itself when pressed again. The application keeps the second half of a double
+/// click from it.
+class single_click_button : public QPushButton {
+public:
+    single_click_button(const QString &caption, std::function<void()> action);
 };
 
 /// A button that deletes. The application keeps any quick further click from it.

@@ -202,6 +202,7 @@ window *open_window(const QString &class_name, const QString &parameter)
     shown->show();
     shown->raise();
     shown->activateWindow();
+    window::opened = shown;
     if (!shown->focusWidget())
         shown->focusNextChild();
     if (QLineEdit *first = is_new || reloads ? line_of(shown->focusWidget()) : nullptr) {

@@ -29,6 +29,8 @@ public:
 
     /// The main window, which the others belong to.
     inline static QPointer<window> frame;
+    /// The one that was opened since the last click, or null.
+    inline static QPointer<window> opened;
 
 protected:
     /// Call it on moving on to a new record, so that opening the window with the old parameter loads that again.

@@ -113,6 +113,7 @@ TEST_F(depot_bills, a_withdrawal_needs_no_sight_of_the_price)
     for (const char *shown : {"取粮 -300 0", "收购 -300 -420", "取粮 -300 0"}) {
         press(Qt::Key_Q, Qt::AltModifier);
         EXPECT_EQ(rows_of(bill.lines(), "business jhsl zkje"), QStringList(shown));
+        EXPECT_EQ(bill.lines().current_column(), "jhsl") << "the price isn't his to type";
     }
     press(Qt::Key_Q, Qt::AltModifier);
     enter_value(bill.line(0, 0), "spmc", "新粮");
@@ -151,6 +152,8 @@ TEST_F(depot_bills, the_weight_of_a_withdrawal_is_typed_right_after_the_switch)
     type("1.3");
     EXPECT_TRUE(bill.take_typed());
     EXPECT_EQ(rows_of(bill.lines(), "business jhsl spjj"), QStringList("收购 -80 1.3")) << "the weight stands there";
+    QTest::mouseDClick(bill.windowHandle(), Qt::LeftButton, {}, button_in(bill, "取粮").geometry().center());
+    EXPECT_EQ(rows_of(bill.lines(), "business jhsl spjj"), QStringList("取粮 -80 0")) << "a double click is one click";
 }
 
 TEST_F(depot_bills, a_saved_bill_keeps_its_handler_and_what_was_paid)

@@ -6,10 +6,12 @@
 #include "finance/sound.h"
 #include "finance/uo_view_datawindow.h"
 #include "finance/w_cac_set.h"
+#include "forms/bill_window.h"
 #include "runtime/window/number_field.h"
 #include "runtime/window/window.h"
 #include "support/account_set.h"
 #include <QFileInfo>
+#include <QMenuBar>
 #include <QPushButton>
 #include <QScopeGuard>
 #include <QScrollBar>
@@ -445,6 +447,89 @@ TEST_F(start, a_save_into_a_deleted_set_says_that_it_is_gone)
     }
 }
 
+// X11 gives the second half of a double click to what lies there by then, and the keyboard with it.
+TEST_F(start, a_double_click_opens_one_window_in_front)
+{
+    enter_panel();
+    auto *tiles = window::frame->findChild<uo_view_datawindow *>("tiles");
+    const QPoint tile = tiles->viewport()->mapToGlobal(tiles->visualItemRect(tiles->item(0)).center());
+    const auto *bar = window::frame->findChild<QMenuBar *>();
+    const auto place_in = [](const auto &menu, QAction *item) {
+        return menu.mapToGlobal(menu.actionGeometry(item).center());
+    };
+    QAction *title = bar->actions().at(1);
+    QMenu *menu = title->menu(), *purchases = menu->actions().front()->menu();
+    const auto expect_purchase = [] {
+        QApplication::processEvents();
+        auto &bill = opened<bill_window>("w_ware_stock");
+        EXPECT_TRUE(bill.isActiveWindow() && bill.party.hasFocus());
+        EXPECT_EQ(open_windows().size(), 2);
+        EXPECT_TRUE(bill.close());
+        QApplication::processEvents();
+    };
+    for (const bool covers : {false, true}) {
+        quick_click(*window::frame, tile);
+        QApplication::processEvents();
+        auto &bill = opened<bill_window>("w_ware_stock");
+        if (covers)
+            bill.move(bill.pos() + tile - bill.memo.mapToGlobal(bill.memo.rect().center()));
+        else
+            QApplication::setActiveWindow(window::frame);
+        quick_click(covers ? static_cast<QWidget &>(bill) : *window::frame, tile);
+        expect_purchase();
+
+        quick_click(*window::frame, place_in(*bar, title));
+        quick_click(*menu, place_in(*bar, title));
+        EXPECT_TRUE(menu->isVisible());
+        menu->setAttribute(Qt::WA_NoMouseReplay); // as on X11
+        quick_click(*menu, tile);
+        EXPECT_FALSE(menu->isVisible());
+        quick_click(*window::frame, tile);
+        expect_purchase();
+
+        quick_click(*window::frame, place_in(*bar, title));
+        purchases->popup(menu->geometry().topRight());
+        const QPoint item = place_in(*purchases, purchases->actions().front());
+        quick_click(*purchases, item);
+        QApplication::processEvents();
+        QApplication::setActiveWindow(window::frame);
+        quick_click(*window::frame, item);
+        expect_purchase();
+    }
+}
+
+TEST_F(start, a_double_click_closes_two_windows_but_saves_one)
+{
+    for (const char *caption : {"保存(&S)", "关闭(&C)"}) {
+        QPointer<window> shown[2];
+        for (QPointer<window> &each : shown) {
+            each = new window("");
+            auto *closes = button(caption, [each] { each->close(); });
+            closes->setParent(each);
+            each->setGeometry(100, 100, 300, 200);
+            each->show();
+        }
+        for (window *each : {shown[1], shown[0]})
+            quick_click(*each, QPoint(110, 110));
+        EXPECT_EQ(shown[0]->isVisible(), QString(caption).startsWith("保存"));
+        delete shown[0];
+    }
+}
+
+TEST_F(start, a_double_click_adds_one_line)
+{
+    gs_cac_name = set;
+    gstr_user = administrator_rights();
+    for (const char *name : {"w_itemmode_modify", "w_emp_user"}) {
+        auto &list = open_as<window>(name);
+        const datawindow &rows = *list.findChild<datawindow *>();
+        const int before = rows.row_count();
+        const QAbstractButton &add = button_in(list, "增加");
+        QTest::mouseDClick(list.windowHandle(), Qt::LeftButton, {}, add.mapTo(&list, add.rect().center()));
+        EXPECT_EQ(rows.row_count(), before + 1) << name;
+    }
+}
+
 TEST_F(start, a_pointer_on_its_way_to_the_tiles_changes_no_category)
 {
     enter_panel();
@@ -553,6 +638,8 @@ TEST_F(start, help_follows_the_menus)
     EXPECT_GT(paths, 20);
     for (const menu_item *item : window_items(m_main()))
         EXPECT_TRUE(!item->visible || text.contains(item->caption.section("（", 0, 0))) << item->caption.toStdString();
+    for (const menu_item *tile : window_items(m_module_system()))
+        EXPECT_TRUE(!tile->visible || text.contains(QString(tile->picture) + ' ')) << tile->picture;
 }
 
 struct stubborn : window {

@@ -764,13 +764,6 @@ TEST_F(bill_entry, the_second_half_of_a_double_click_does_nothing)
                        cell->mapTo(&bill, QPoint(cell->width() - 8, cell->height() / 2)));
     EXPECT_TRUE(cell->findChild<suggestions *>()->isVisible());
 
-    int now = 1'000'000;
-    const auto click = [&now](QWidget &in, const QPoint &place) {
-        now += 100;
-        for (const Qt::MouseButton held : {Qt::LeftButton, Qt::NoButton})
-            qt_handleMouseEvent(in.windowHandle(), in.mapFromGlobal(place), place, held, Qt::LeftButton,
-                                held ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease, {}, now);
-    };
     for (auto &[field, list] :
          {std::pair<QWidget &, QAbstractItemView *>{bill.party, bill.party.findChild<suggestions *>()},
           {bill.date, bill.date.calendarWidget()->findChild<QAbstractItemView *>()}}) {
@@ -778,24 +771,24 @@ TEST_F(bill_entry, the_second_half_of_a_double_click_does_nothing)
         press(Qt::Key_Down, Qt::AltModifier);
         const QModelIndex line = list->model()->index(2, list->model()->columnCount() / 2);
         const QPoint place = list->viewport()->mapToGlobal(list->visualRect(line).center());
-        click(*list->window(), place);
+        quick_click(*list->window(), place);
         EXPECT_FALSE(list->isVisible());
-        click(bill, place + QPoint(4, 4));
+        quick_click(bill, place + QPoint(4, 4));
         EXPECT_TRUE(field.hasFocus()) << "what lies behind it isn't meant";
-        click(bill, place + QPoint(4, 14));
+        quick_click(bill, place + QPoint(4, 14));
         EXPECT_FALSE(field.hasFocus()) << "this click is one of its own";
     }
 
-    bill.date.setFocus(Qt::TabFocusReason);
-    press(Qt::Key_Down, Qt::AltModifier);
+    QTest::mouseDClick(bill.windowHandle(), Qt::LeftButton, {},
+                       bill.date.geometry().center() + QPoint(bill.date.width() / 2 - 8, 0));
     QCalendarWidget &calendar = *bill.date.calendarWidget();
     const int month = calendar.monthShown();
     auto *next_month = calendar.findChild<QWidget *>("qt_calendar_nextmonth");
     for (int twice = 0; twice < 2; ++twice)
-        click(*calendar.window(), next_month->mapToGlobal(next_month->rect().center()));
+        quick_click(*calendar.window(), next_month->mapToGlobal(next_month->rect().center()));
     EXPECT_EQ(calendar.monthShown(), (month + 1) % 12 + 1) << "it is still open";
     calendar.window()->setAttribute(Qt::WA_NoMouseReplay); // as on X11
-    click(*calendar.window(), bill.mapToGlobal(add));
+    quick_click(*calendar.window(), bill.mapToGlobal(add));
     QApplication::processEvents();
     EXPECT_EQ(bill.lines().row_count(), 3) << "a click beside it is for what lies there";
 }
