@@ -17,9 +17,9 @@ static bool may_press_a_button(QKeyCombination keys)
     return is_alt_letter || message_is_open() || (presses && qobject_cast<QPushButton *>(QApplication::focusWidget()));
 }
 
-static bool deletes_or_answers(QObject *clicked)
+static bool acts_once(QObject *clicked)
 {
-    return dynamic_cast<deleting_button *>(clicked) || (qobject_cast<QPushButton *>(clicked) && message_is_open());
+    return dynamic_cast<single_click_button *>(clicked) || (qobject_cast<QPushButton *>(clicked) && message_is_open());
 }
 
 // To Qt a third click is a first one again, and so is a second after the hand has slipped a little.
@@ -38,7 +38,7 @@ static bool is_close_button(QWidget *clicked)
 }
 
 // A double click is one click: what its first half has opened, or uncovered by closing a list, a question or a window,
-// isn't meant. The exception are windows that are closed one after the other at the same spot.
+// isn't meant. Only windows may be closed one after the other at the same spot.
 bool gesture_filter::falls_through(const QMouseEvent &click)
 {
     const QPoint place = click.globalPosition().toPoint();
@@ -65,9 +65,9 @@ bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
         const auto &click = *static_cast<QMouseEvent *>(event);
         if (receiver->isWindowType())
             return falls_through(click);
-        if (dynamic_cast<single_click_button *>(receiver)) // the third click in a row acts again
+        if (dynamic_cast<adding_button *>(receiver)) // the third click in a row adds one again
             return is_double;
-        return deletes_or_answers(receiver) && (follows_a_click(click) || is_double);
+        return acts_once(receiver) && (follows_a_click(click) || is_double);
     }
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::ShortcutOverride)
         return false;

@@ -51,7 +51,7 @@ public:
     uo_grid_tooltip tip;
     QLabel bill_number, total;
     number_field paid;
-    single_click_button add_button{"增加一行(&A)", [this] { append_line(current_grid); }};
+    adding_button add_button{[this] { append_line(current_grid); }, "增加一行(&A)"};
     deleting_button delete_button{[this] { delete_line(); }, "删除一行(&D)"};
     QPushButton save_button{"保存(&S)"}, close_button{"关闭(&C)"};
 

@@ -117,7 +117,7 @@ QLayout *bill_window::bottom_row()
 
 QPushButton *bill_window::add_action(const QString &caption, std::function<void()> action)
 {
-    auto *made = new single_click_button(caption, std::move(action));
+    auto *made = new single_click_button(std::move(action), caption);
     actions->addWidget(made);
     return made;
 }

@@ -16,9 +16,8 @@ void list_editor::lay_out(const extras &own)
         if (save() == save_outcome::saved && kind.closes_after_save)
             close();
     };
-    const QList<QWidget *> actions = QList<QWidget *>{new single_click_button("增加(&A)", [this] { add(); }),
-                                                      new deleting_button([this] { remove(); })}
-                                     + own.actions;
+    const QList<QWidget *> actions =
+        QList<QWidget *>{new adding_button([this] { add(); }), new deleting_button([this] { remove(); })} + own.actions;
     save_button = main_button(kind.save_caption, save_pressed);
     close_button = button("关闭(&C)", [this] { close(); });
     const QList<QWidget *> endings{save_button, close_button};

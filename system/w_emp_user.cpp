@@ -79,7 +79,7 @@ QWidget *w_emp_user::list_page()
     layout->addWidget(new hint_line(
         "提示：填写编号和姓名后保存，再到“操作权限”页设置权限。新操作员的口令为空，首次登录后请设置口令。"));
     layout->addLayout(
-        button_row({new single_click_button("增加(&A)", [this] { add(); }), new deleting_button([this] { remove(); })},
+        button_row({new adding_button([this] { add(); }), new deleting_button([this] { remove(); })},
                    {main_button("保存(&S)", [this] { save(); }), button("关闭(&C)", [this] { close(); })}));
     dw_1.waits = true;
     connect(&dw_1, &datawindow::item_changed, this, &w_emp_user::look_up_number);

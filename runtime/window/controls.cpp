@@ -14,16 +14,21 @@ QPushButton *main_button(const QString &caption, std::function<void()> action)
     return made;
 }
 
-single_click_button::single_click_button(const QString &caption, std::function<void()> action) : QPushButton(caption)
+adding_button::adding_button(std::function<void()> action, const QString &caption) : QPushButton(caption)
 {
     connect(this, &QPushButton::clicked, this, std::move(action));
 }
 
-deleting_button::deleting_button(std::function<void()> action, const QString &caption) : QPushButton(caption)
+single_click_button::single_click_button(std::function<void()> action, const QString &caption) : QPushButton(caption)
+{
+    connect(this, &QPushButton::clicked, this, std::move(action));
+}
+
+deleting_button::deleting_button(std::function<void()> action, const QString &caption)
+    : single_click_button(std::move(action), caption)
 {
     // What is being typed elsewhere would else be taken at the click, and another row become the selected one.
     setFocusPolicy(Qt::TabFocus);
-    connect(this, &QPushButton::clicked, this, std::move(action));
 }
 
 QHBoxLayout *button_row(const QList<QWidget *> &left, const QList<QWidget *> &right)

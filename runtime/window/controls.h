@@ -9,15 +9,20 @@
 QPushButton *button(const QString &caption, std::function<void()> action);
 QPushButton *main_button(const QString &caption, std::function<void()> action);
 
-/// A button that adds a line, or undoes itself when pressed again. The application keeps the second half of a double
-/// click from it.
-class single_click_button : public QPushButton {
+/// A button that adds a line. The application keeps the second half of a double click from it.
+class adding_button : public QPushButton {
 public:
-    single_click_button(const QString &caption, std::function<void()> action);
+    explicit adding_button(std::function<void()> action, const QString &caption = "增加(&A)");
 };
 
-/// A button that deletes. The application keeps any quick further click from it.
-class deleting_button : public QPushButton {
+/// A button that would undo itself, or go further, when clicked again. The application keeps any quick further click
+/// from it.
+class single_click_button : public QPushButton {
+public:
+    single_click_button(std::function<void()> action, const QString &caption);
+};
+
+class deleting_button : public single_click_button {
 public:
     explicit deleting_button(std::function<void()> action, const QString &caption = "删除(&D)");
 };

@@ -152,8 +152,12 @@ TEST_F(depot_bills, the_weight_of_a_withdrawal_is_typed_right_after_the_switch)
     type("1.3");
     EXPECT_TRUE(bill.take_typed());
     EXPECT_EQ(rows_of(bill.lines(), "business jhsl spjj"), QStringList("收购 -80 1.3")) << "the weight stands there";
-    QTest::mouseDClick(bill.windowHandle(), Qt::LeftButton, {}, button_in(bill, "取粮").geometry().center());
-    EXPECT_EQ(rows_of(bill.lines(), "business jhsl spjj"), QStringList("取粮 -80 0")) << "a double click is one click";
+    const QPoint button = bill.mapToGlobal(button_in(bill, "取粮").geometry().center());
+    quick_click(bill, button);
+    for (const int slip : {0, 0, 8}) {
+        quick_click(bill, button + QPoint(slip, 0));
+        EXPECT_EQ(rows_of(bill.lines(), "business jhsl spjj"), QStringList("取粮 -80 0")) << "quick clicks are one";
+    }
 }
 
 TEST_F(depot_bills, a_saved_bill_keeps_its_handler_and_what_was_paid)
