@@ -37,6 +37,8 @@ static bool is_close_button(QWidget *clicked)
     return button && button->text() == "关闭(&C)";
 }
 
+static bool is_shown(const QWidget *shown) { return shown && shown->isVisible(); }
+
 // A double click is one click: what its first half has opened, or uncovered by closing a list, a question or a window,
 // isn't meant. Only windows may be closed one after the other at the same spot.
 bool gesture_filter::falls_through(const QMouseEvent &click)
@@ -49,17 +51,27 @@ bool gesture_filter::falls_through(const QMouseEvent &click)
         open_popup = popup;
         closes_windows = closes;
         window::opened = nullptr;
+        in_front = QApplication::activeWindow();
         return false;
     }
     if (window::opened) {
         bring_to_front(*window::opened); // the screen has raised the one that was clicked
         return true;
     }
-    return (popup && popup != open_popup) || (there != clicked_window && !(closes && closes_windows));
+    if (popup && popup != open_popup)
+        return true;
+    if (there == clicked_window || (closes && closes_windows))
+        return false;
+    if (is_shown(in_front) && !QApplication::activeModalWidget())
+        bring_to_front(*in_front); // or a half-typed bill would vanish behind the one that was clicked
+    return true;
 }
 
 bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
 {
+    if (event->type() == QEvent::WindowActivate && !is_shown(in_front))
+        if (QWidget *next = QApplication::activeWindow(); next != window::frame)
+            in_front = next;
     const bool is_double = event->type() == QEvent::MouseButtonDblClick;
     if (is_double || event->type() == QEvent::MouseButtonPress) {
         const auto &click = *static_cast<QMouseEvent *>(event);

@@ -23,6 +23,7 @@ private:
     quint64 clicked_at = 0;
     QPointF clicked_spot;
     QPointer<QWidget> clicked_window, open_popup; // at the last click
+    QPointer<QWidget> in_front;                   // active then, or since that one has closed
     bool closes_windows = false;
     QKeyCombination held;
     quint32 held_code = 0, released_at = 0;

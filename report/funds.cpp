@@ -94,6 +94,7 @@ class sheet_window : public report_window {
 public:
     explicit sheet_window(const report &record) : report_window(record) { query_button->hide(); }
     QSize sizeHint() const override { return report_window::sizeHint() + QSize(0, 26); }
+    void reopen(const QString &parameter) override { load(parameter); } // another month may have begun
 };
 
 }

@@ -10,6 +10,7 @@
 #include "runtime/window/number_field.h"
 #include "runtime/window/window.h"
 #include "support/account_set.h"
+#include <QCalendarWidget>
 #include <QFileInfo>
 #include <QMenuBar>
 #include <QPushButton>
@@ -496,6 +497,47 @@ TEST_F(start, a_double_click_opens_one_window_in_front)
         quick_click(*window::frame, item);
         expect_purchase();
     }
+}
+
+// The screen raises the window that the second half hits, and a half-typed bill would vanish behind it.
+TEST_F(start, a_double_click_beyond_the_edge_of_a_window_leaves_it_in_front)
+{
+    enter_panel();
+    window &list = *open_window("w_account_inout_query"), &bill = *open_window("w_account_inout");
+    QApplication::processEvents();
+    auto &date = *bill.findChild<uo_comctl_datetime *>();
+    const auto double_click = [](QWidget &first, const QPoint &place, window &left, window &hit) {
+        quick_click(first, place);
+        QApplication::processEvents();
+        QApplication::setActiveWindow(&left);
+        QApplication::setActiveWindow(&hit);
+        quick_click(hit, place);
+        EXPECT_TRUE(left.isActiveWindow()) << hit.windowTitle().toStdString();
+    };
+    for (window *behind : {&list, window::frame.get()}) {
+        date.setFocus(Qt::TabFocusReason);
+        press(Qt::Key_Down, Qt::AltModifier);
+        auto *days = date.calendarWidget()->findChild<QAbstractItemView *>();
+        const QPoint last = days->viewport()->mapToGlobal(days->viewport()->rect().bottomRight() - QPoint(9, 9));
+        ASSERT_FALSE(bill.geometry().contains(last));
+        behind->setGeometry(QRect(last - QPoint(300, 300), QSize(600, 600)));
+        double_click(*days->window(), last, bill, *behind);
+        EXPECT_TRUE(date.hasFocus());
+    }
+    hands.expect("正在编辑的单据尚未保存，是否保存?", no);
+    const QAbstractButton &closes = button_in(bill, "关闭");
+    double_click(bill, closes.mapToGlobal(closes.rect().center()), list, *window::frame);
+    EXPECT_FALSE(find_window("w_account_inout"));
+
+    QMessageBox question;
+    question.setModal(true);
+    const QPoint middle = list.geometry().center();
+    quick_click(list, middle);
+    question.show();
+    question.move(middle - question.rect().center());
+    QApplication::processEvents();
+    quick_click(question, middle);
+    EXPECT_TRUE(question.isActiveWindow());
 }
 
 TEST_F(start, a_double_click_closes_two_windows_but_saves_one)

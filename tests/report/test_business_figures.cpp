@@ -26,6 +26,12 @@ const figures_case cases[] = {
               "退货及代储付款 1050 0 1050", "支出合计 7850 17400 25250", "资金余额 78330 70730 78330",
               "应收款 2350 3180 6530", "应付款 1350 23000 26350"},
      .some_rows = true},
+    {.name = "sheet_that_stood_open_over_the_end_of_a_month", .window = "w_account_sort",
+     .then = [](report_window &) {
+         today_stand_in = today().addMonths(1);
+         open_window("w_account_sort");
+     },
+     .columns = "item this_month last_month", .rows = {"销售 0 14050", "资金余额 78330 78330"}, .some_rows = true},
 
     {.name = "parties_of_october", .window = "w_report_in_ex_khmc", .days = story::october,
      .columns = "khmc je_sales je_stock money_income money_outlay cred_money debt_money",
