@@ -70,8 +70,7 @@ bool gesture_filter::falls_through(const QMouseEvent &click)
 bool gesture_filter::only_repeats(QObject *receiver, QEvent *event)
 {
     if (event->type() == QEvent::WindowActivate && !is_shown(in_front))
-        if (QWidget *next = QApplication::activeWindow(); next != window::frame)
-            in_front = next;
+        in_front = QApplication::activeWindow();
     const bool is_double = event->type() == QEvent::MouseButtonDblClick;
     if (is_double || event->type() == QEvent::MouseButtonPress) {
         const auto &click = *static_cast<QMouseEvent *>(event);

@@ -508,8 +508,8 @@ TEST_F(start, a_double_click_beyond_the_edge_of_a_window_leaves_it_in_front)
     auto &date = *bill.findChild<uo_comctl_datetime *>();
     const auto double_click = [](QWidget &first, const QPoint &place, window &left, window &hit) {
         quick_click(first, place);
-        QApplication::processEvents();
         QApplication::setActiveWindow(&left);
+        QApplication::processEvents();
         QApplication::setActiveWindow(&hit);
         quick_click(hit, place);
         EXPECT_TRUE(left.isActiveWindow()) << hit.windowTitle().toStdString();
@@ -524,10 +524,16 @@ TEST_F(start, a_double_click_beyond_the_edge_of_a_window_leaves_it_in_front)
         double_click(*days->window(), last, bill, *behind);
         EXPECT_TRUE(date.hasFocus());
     }
+    const auto close = [&double_click](const char *name, window &left, window &hit) {
+        window &closed = *open_window(name);
+        QApplication::processEvents();
+        const QAbstractButton &closes = button_in(closed, "关闭");
+        double_click(closed, closes.mapToGlobal(closes.rect().center()), left, hit);
+        EXPECT_FALSE(find_window(name));
+    };
+    close("w_account_sort", *window::frame, bill);
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
-    const QAbstractButton &closes = button_in(bill, "关闭");
-    double_click(bill, closes.mapToGlobal(closes.rect().center()), list, *window::frame);
-    EXPECT_FALSE(find_window("w_account_inout"));
+    close("w_account_inout", list, *window::frame);
 
     QMessageBox question;
     question.setModal(true);
