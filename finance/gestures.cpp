@@ -62,8 +62,10 @@ bool gesture_filter::falls_through(const QMouseEvent &click)
         return true;
     if (there == clicked_window || (closes && closes_windows))
         return false;
-    if (is_shown(in_front) && !QApplication::activeModalWidget())
-        bring_to_front(*in_front); // or a half-typed bill would vanish behind the one that was clicked
+    // Or a half-typed bill would vanish behind the window that was clicked. Not the main one: under some window
+    // managers it would cover the bill and leave it the keyboard.
+    if (is_shown(in_front) && in_front != window::frame && !QApplication::activeModalWidget())
+        bring_to_front(*in_front);
     return true;
 }
 

@@ -23,7 +23,7 @@ private:
     quint64 clicked_at = 0;
     QPointF clicked_spot;
     QPointer<QWidget> clicked_window, open_popup; // at the last click
-    QPointer<QWidget> in_front;                   // active then, or since that one has closed
+    QPointer<QWidget> in_front;                   // active then or, once that has closed, the next
     bool closes_windows = false;
     QKeyCombination held;
     quint32 held_code = 0, released_at = 0;

@@ -512,7 +512,6 @@ TEST_F(start, a_double_click_beyond_the_edge_of_a_window_leaves_it_in_front)
         QApplication::processEvents();
         QApplication::setActiveWindow(&hit);
         quick_click(hit, place);
-        EXPECT_TRUE(left.isActiveWindow()) << hit.windowTitle().toStdString();
     };
     for (window *behind : {&list, window::frame.get()}) {
         date.setFocus(Qt::TabFocusReason);
@@ -522,7 +521,7 @@ TEST_F(start, a_double_click_beyond_the_edge_of_a_window_leaves_it_in_front)
         ASSERT_FALSE(bill.geometry().contains(last));
         behind->setGeometry(QRect(last - QPoint(300, 300), QSize(600, 600)));
         double_click(*days->window(), last, bill, *behind);
-        EXPECT_TRUE(date.hasFocus());
+        EXPECT_TRUE(bill.isActiveWindow() && date.hasFocus()) << behind->windowTitle().toStdString();
     }
     const auto close = [&double_click](const char *name, window &left, window &hit) {
         window &closed = *open_window(name);
@@ -532,8 +531,10 @@ TEST_F(start, a_double_click_beyond_the_edge_of_a_window_leaves_it_in_front)
         EXPECT_FALSE(find_window(name));
     };
     close("w_account_sort", *window::frame, bill);
+    EXPECT_TRUE(bill.isActiveWindow());
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
     close("w_account_inout", list, *window::frame);
+    EXPECT_TRUE(list.isActiveWindow());
 
     QMessageBox question;
     question.setModal(true);
