@@ -62,8 +62,8 @@ bool gesture_filter::falls_through(const QMouseEvent &click)
         return true;
     if (there == clicked_window || (closes && closes_windows))
         return false;
-    // Or a half-typed bill would vanish behind the window that was clicked. Not the main one: under some window
-    // managers it would cover the bill and leave it the keyboard.
+    // The screen has raised the clicked window over a bill that may be half typed. Only the main window isn't brought
+    // back: under some window managers it would cover a bill that keeps the keyboard.
     if (is_shown(in_front) && in_front != window::frame && !QApplication::activeModalWidget())
         bring_to_front(*in_front);
     return true;

@@ -535,7 +535,13 @@ TEST_F(start, a_double_click_beyond_the_edge_of_a_window_leaves_it_in_front)
     hands.expect("正在编辑的单据尚未保存，是否保存?", no);
     close("w_account_inout", list, *window::frame);
     EXPECT_TRUE(list.isActiveWindow());
+}
 
+TEST_F(start, a_double_click_leaves_the_question_in_front_that_it_has_opened)
+{
+    enter_panel();
+    window &list = *open_window("w_account_inout_query");
+    QApplication::processEvents();
     QMessageBox question;
     question.setModal(true);
     const QPoint middle = list.geometry().center();
