@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMessageBox>
+#include <QStyleHints>
 
 static bool message_is_open() { return qobject_cast<QMessageBox *>(QApplication::activeModalWidget()); }
 
@@ -39,6 +40,19 @@ static bool is_close_button(QWidget *clicked)
 
 static bool is_shown(const QWidget *shown) { return shown && shown->isVisible(); }
 
+// Newer versions of Qt tell a double click only within one window, so one that goes on in another is told here. It is
+// measured from its first half: a third click at once belongs to it too, but who goes on knocking gets through.
+bool gesture_filter::is_second_half(const QMouseEvent &click) const
+{
+    if (click.type() == QEvent::MouseButtonDblClick || click.flags() & Qt::MouseEventCreatedDoubleClick)
+        return true;
+    const quint64 pause = click.timestamp() - first.at;
+    const QPointF way = click.globalPosition() - first.spot;
+    const int slip = QApplication::styleHints()->mouseDoubleClickDistance();
+    return click.button() == first.button && std::cmp_less(pause, QApplication::doubleClickInterval())
+           && std::abs(way.x()) <= slip && std::abs(way.y()) <= slip;
+}
+
 // A double click is one click: what its first half has opened, or uncovered by closing a list, a question or a window,
 // isn't meant. Only windows may be closed one after the other at the same spot.
 bool gesture_filter::falls_through(const QMouseEvent &click)
@@ -46,7 +60,8 @@ bool gesture_filter::falls_through(const QMouseEvent &click)
     const QPoint place = click.globalPosition().toPoint();
     QWidget *there = QApplication::topLevelAt(place), *popup = QApplication::activePopupWidget();
     const bool closes = is_close_button(QApplication::widgetAt(place));
-    if (click.type() != QEvent::MouseButtonDblClick && !(click.flags() & Qt::MouseEventCreatedDoubleClick)) {
+    if (!is_second_half(click)) {
+        first = {click.button(), click.timestamp(), click.globalPosition()};
         clicked_window = there;
         open_popup = popup;
         closes_windows = closes;

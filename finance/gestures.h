@@ -18,11 +18,17 @@ public:
 
 private:
     bool follows_a_click(const QMouseEvent &click);
+    bool is_second_half(const QMouseEvent &click) const;
     bool falls_through(const QMouseEvent &click);
 
-    quint64 clicked_at = 0;
+    quint64 clicked_at = 0; // the last click on a button that acts once
     QPointF clicked_spot;
-    QPointer<QWidget> clicked_window, open_popup; // at the last click
+    struct {
+        Qt::MouseButton button;
+        quint64 at;
+        QPointF spot;
+    } first = {};
+    QPointer<QWidget> clicked_window, open_popup; // at the first half
     QPointer<QWidget> in_front;                   // active then or, once that has closed, the next
     bool closes_windows = false;
     QKeyCombination held;

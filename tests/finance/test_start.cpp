@@ -11,6 +11,7 @@
 #include "runtime/window/window.h"
 #include "support/account_set.h"
 #include <QCalendarWidget>
+#include <QElapsedTimer>
 #include <QFileInfo>
 #include <QMenuBar>
 #include <QPushButton>
@@ -507,11 +508,13 @@ TEST_F(start, a_double_click_beyond_the_edge_of_a_window_leaves_it_in_front)
     QApplication::processEvents();
     auto &date = *bill.findChild<uo_comctl_datetime *>();
     const auto double_click = [](QWidget &first, const QPoint &place, window &left, window &hit) {
-        quick_click(first, place);
+        quick_click(first, place, 1000);
         QApplication::setActiveWindow(&left);
         QApplication::processEvents();
-        QApplication::setActiveWindow(&hit);
-        quick_click(hit, place);
+        for (int click = 2; click <= 3; ++click) { // a third one at once isn't meant either
+            QApplication::setActiveWindow(&hit);
+            quick_click(hit, place);
+        }
     };
     for (window *behind : {&list, window::frame.get()}) {
         date.setFocus(Qt::TabFocusReason);
@@ -555,7 +558,9 @@ TEST_F(start, a_double_click_leaves_the_question_in_front_that_it_has_opened)
 
 TEST_F(start, a_double_click_closes_two_windows_but_saves_one)
 {
-    for (const char *caption : {"保存(&S)", "关闭(&C)"}) {
+    for (const auto &[caption, first, closes_both] : {std::tuple("保存(&S)", Qt::LeftButton, false),
+                                                      {"保存(&S)", Qt::RightButton, true},
+                                                      {"关闭(&C)", Qt::LeftButton, true}}) {
         QPointer<window> shown[2];
         for (QPointer<window> &each : shown) {
             each = new window("");
@@ -564,11 +569,32 @@ TEST_F(start, a_double_click_closes_two_windows_but_saves_one)
             each->setGeometry(100, 100, 300, 200);
             each->show();
         }
-        for (window *each : {shown[1], shown[0]})
-            quick_click(*each, QPoint(110, 110));
-        EXPECT_EQ(shown[0]->isVisible(), QString(caption).startsWith("保存"));
+        quick_click(*shown[1], QPoint(110, 110), 1000, first);
+        delete shown[1];
+        quick_click(*shown[0], QPoint(110, 110));
+        EXPECT_EQ(shown[0]->isVisible(), !closes_both) << caption << first;
         delete shown[0];
     }
+}
+
+TEST_F(start, who_goes_on_knocking_answers_the_next_question_too)
+{
+    QMessageBox next(QMessageBox::Question, "", "", QMessageBox::No),
+        first(QMessageBox::Question, "", "", QMessageBox::No);
+    for (QMessageBox *each : {&next, &first}) {
+        each->setModal(true);
+        each->move(100, 100);
+        each->show();
+    }
+    const QAbstractButton &answer = *first.button(QMessageBox::No);
+    const QPoint place = answer.mapToGlobal(answer.rect().center());
+    quick_click(first, place, 1000);
+    EXPECT_FALSE(first.isVisible());
+    quick_click(next, place, 150);
+    EXPECT_TRUE(next.isVisible()) << "that was a double click";
+    for (int knock = 0; knock < 3; ++knock)
+        quick_click(next, place, 150);
+    EXPECT_FALSE(next.isVisible());
 }
 
 TEST_F(start, a_double_click_adds_one_line)

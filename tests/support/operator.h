@@ -27,13 +27,14 @@ inline void press(Qt::Key key, Qt::KeyboardModifiers with = Qt::NoModifier)
     QTest::keyClick(QApplication::focusWidget(), key, with);
 }
 
-/// A click as the screen reports it, so soon after the last one that two at the same place are a double click.
-inline void quick_click(QWidget &in, const QPoint &place)
+/// A click as the screen reports it, by default so soon after the last one that two at the same place are a double
+/// click.
+inline void quick_click(QWidget &in, const QPoint &place, int pause = 100, Qt::MouseButton button = Qt::LeftButton)
 {
     static int now = 1'000'000;
-    now += 100;
-    for (const Qt::MouseButton held : {Qt::LeftButton, Qt::NoButton})
-        qt_handleMouseEvent(in.windowHandle(), in.mapFromGlobal(place), place, held, Qt::LeftButton,
+    now += pause;
+    for (const Qt::MouseButton held : {button, Qt::NoButton})
+        qt_handleMouseEvent(in.windowHandle(), in.mapFromGlobal(place), place, held, button,
                             held ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease, {}, now);
 }
 

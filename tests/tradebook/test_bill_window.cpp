@@ -779,9 +779,10 @@ TEST_F(bill_entry, the_second_half_of_a_double_click_does_nothing)
         EXPECT_FALSE(field.hasFocus()) << "this click is one of its own";
     }
 
-    QTest::mouseDClick(bill.windowHandle(), Qt::LeftButton, {},
-                       bill.date.geometry().center() + QPoint(bill.date.width() / 2 - 8, 0));
     QCalendarWidget &calendar = *bill.date.calendarWidget();
+    const QPoint arrow = bill.mapToGlobal(bill.date.geometry().center() + QPoint(bill.date.width() / 2 - 8, 0));
+    quick_click(bill, arrow);
+    quick_click(*calendar.window(), arrow); // open by now, it gets the second half, as on the screen
     const int month = calendar.monthShown();
     auto *next_month = calendar.findChild<QWidget *>("qt_calendar_nextmonth");
     for (int twice = 0; twice < 2; ++twice)
