@@ -61,7 +61,7 @@ void expect_stock_agrees()
         EXPECT_EQ(sums(queried(places), "sl", "spmc"), by_name) << places;
     EXPECT_EQ(sums(queried("w_stock_sales_splb"), "kcsl", "spmc"), by_name);
 
-    for (const char *mdmc : {"", "东库", "西库", "南库"}) {
+    for (const char *mdmc : {"", "东库", "西库", "二号库"}) {
         SCOPED_TRACE(mdmc);
         const arguments in{{"mdmc", mdmc}};
         const QStringList held = sums(queried("w_stock_sales_query_mdmc", story::all_days, in), "sl", "spmc");

@@ -126,11 +126,12 @@ void random_books::change_lines(any_bill &bill)
     for (int line = roll(3); line >= 0; --line) {
         const bool comes_in = roll(2);
         const char *processing = roll(2) ? "来粮加工" : "代储加工";
+        // The story keeps stock in 二号库, so that one is never empty, however few transfers there are.
         bill.add_lines({{"flag", comes_in ? "兑入商品" : "兑出商品"},
                         {"flag2", comes_in ? processing : "成品"},
                         {"spmc", roll(2) ? "小麦" : "玉米"},
                         {"mdmc", roll(2) ? "东库" : "西库"},
-                        {"mdmc2", roll(2) ? "东库" : "南库"},
+                        {"mdmc2", roll(2) ? "东库" : "二号库"},
                         {"quantity", roll(5000) / 100.0},
                         {"price", roll(5) ? roll(999) / 1000.0 : 0},
                         {"zk", roll(101)}});
