@@ -513,16 +513,15 @@ QString contents()
 }
 
 /// Interrupts each statement of a save in turn as it starts, until the save gets through; how often it failed.
-int fail_each_statement(
-    const std::function<void()> &save, const std::function<void()> &after_failure = [] {})
+int fail_each_statement(const std::function<void()> &save)
 {
     const QString before = contents();
     static int left, never = 1 << 30;
+    const auto count_down = [](unsigned, void *, void *, void *) { return --left, 0; };
+    const auto interrupt = [](void *) { return left <= 0 ? (left = never) : 0; };
     sqlite3 *database = SQLCA.handle();
-    sqlite3_trace_v2(
-        database, SQLITE_TRACE_STMT, [](unsigned, void *, void *, void *) { return --left, 0; }, nullptr);
-    sqlite3_progress_handler(
-        database, 1, [](void *) { return left <= 0 ? (left = never) : 0; }, nullptr);
+    sqlite3_trace_v2(database, SQLITE_TRACE_STMT, count_down, nullptr);
+    sqlite3_progress_handler(database, 1, interrupt, nullptr);
     int failures = 0;
     for (int fail_at = 1; fail_at < 500; ++fail_at) {
         left = fail_at;
@@ -534,7 +533,6 @@ int fail_each_statement(
         }
         left = never;
         EXPECT_EQ(contents(), before) << "after statement " << fail_at;
-        after_failure();
     }
     sqlite3_trace_v2(database, 0, nullptr, nullptr);
     sqlite3_progress_handler(database, 0, nullptr, nullptr);
@@ -567,8 +565,11 @@ TEST_F(bills, a_save_that_fails_anywhere_leaves_all_as_it_was)
         bill.grids[0]->set(0, kind->lines[0].price, 3);
         bill.add_lines({{"spmc", title + "的新品"}, {"mdmc", title + "的仓库"}, {"quantity", 3}, {"price", 4}});
         const int unsaved = bill.sum_of(&datastore::changes);
-        const auto is_still_to_be_saved = [&] { EXPECT_GE(bill.sum_of(&datastore::changes), unsaved); };
-        EXPECT_GT(fail_each_statement([&] { bill.save(5); }, is_still_to_be_saved), 20);
+        const auto save = [&] {
+            EXPECT_GE(bill.sum_of(&datastore::changes), unsaved); // also after a failure
+            bill.save(5);
+        };
+        EXPECT_GT(fail_each_statement(save), 20);
         EXPECT_EQ(
             SQLCA.get("SELECT count(*) FROM bill_line WHERE bh = ? AND cac_name = :cac_name", bill.header.bh).integer(),
             bill.sum_of(&datastore::row_count));
